@@ -1,0 +1,134 @@
+import { desktop } from '../../desktop'
+import { api, logger } from '../../shared/api'
+import { type Handlers, isRequest, type Request } from '../../shared/api/contract'
+import { isPlainObject } from '../../shared/api/rules'
+import { t } from '../i18n'
+import { isLocked } from '../security/appLock'
+import { assertTrustedSender } from '../security/navigationPolicy'
+import { log } from '../services/logService'
+
+/** Every request of the table by its name. */
+export const CHANNEL_SCHEMAS: ReadonlyMap<string, Request> = collectRequests({ api, logger })
+
+/** What the lock screen and the page's start need. */
+export const LOCK_EXEMPT_CHANNELS: ReadonlySet<string> = new Set(
+  [api.app.setLanguage, api.app.setUnsavedForm, logger.error, logger.warn].map(request => request.channel),
+)
+
+const FILE_LOCKED_CODES = new Set(['EBUSY', 'EPERM', 'EACCES'])
+const SYSTEM_CODE = /^(E[A-Z\d]+$|ERR_|SQLITE_)/
+const UNIX_FOLDERS = 'Users|home|tmp|var|etc|usr|opt|root|mnt|private|Volumes|proc|dev'
+const SYSTEM_PATH_PATTERN = new RegExp(
+  [
+    String.raw`[a-z]:[\\/]`,
+    String.raw`\\\\[^\s\\]+\\`,
+    String.raw`\w\\[\w.-]`,
+    '://',
+    String.raw`(?:^|[\s"'(=])/(?:${UNIX_FOLDERS})/`,
+  ].join('|'),
+  'i',
+)
+const MAX_SCAN_DEPTH = 3
+const MAX_LOGGED_VALUE_CHARS = 200
+
+/** Attaches an area's services to its requests. Each service gets the declared arguments and nothing more. */
+export function handleArea<Table extends object>(table: Table, handlers: Handlers<Table>): void {
+  for (const [name, entry] of Object.entries(table)) {
+    const handler = (handlers as Record<string, unknown>)[name]
+    if (isRequest(entry)) {
+      const argumentCount = entry.rules.length
+      safeHandle(entry.channel, (...args) =>
+        (handler as (...args: unknown[]) => unknown)(...args.slice(0, argumentCount)),
+      )
+    } else handleArea(entry as object, handler as Handlers<object>)
+  }
+}
+
+export function safeHandle(channel: string, handler: (...args: unknown[]) => unknown): void {
+  desktop.handle(channel, async (sender, ...args) => {
+    assertTrustedSender(sender)
+    assertAppUnlocked(channel)
+    try {
+      validateArgs(channel, args)
+      return await handler(...args)
+    } catch (error) {
+      const { message, code = null, stack = null } = error as NodeJS.ErrnoException
+      log.error(`[IPC] ${channel}`, { message, code, stack })
+      throw toRendererError(error)
+    }
+  })
+}
+
+export function assertAppUnlocked(channel: string): void {
+  if (!isLocked() || LOCK_EXEMPT_CHANNELS.has(channel)) return
+  log.warn(`[IPC] Kilitliyken reddedildi: ${channel}`)
+  throw new Error(t('errSystem.ipc_app_locked'))
+}
+
+export function validateArgs(channel: string, args: unknown[]): void {
+  const request = CHANNEL_SCHEMAS.get(channel)
+  if (!request) throw new Error(`[IPC] ${channel}: no schema defined for channel`)
+  const show = (value: unknown) => (request.isSecret ? '(hidden)' : valueForLog(value))
+  for (const value of args) assertSafeNumericFields(channel, value)
+  for (const [index, rule] of request.rules.entries()) {
+    const value = args[index]
+    if (typeof rule === 'function') {
+      if (!rule(value)) throw new Error(`[IPC] ${channel}: invalid arg[${index}] — ${show(value)}`)
+      continue
+    }
+    if (!isPlainObject(value)) throw new Error(`[IPC] ${channel}: arg[${index}] must be an object`)
+    for (const [field, accepts] of Object.entries(rule.fields)) {
+      const fieldValue = (value as Record<string, unknown>)[field]
+      if (!accepts?.(fieldValue)) throw new Error(`[IPC] ${channel}: invalid field '${field}' — ${show(fieldValue)}`)
+    }
+  }
+}
+
+/** Amounts are whole kuruş of zero or more, quantities whole thousandths, wherever they stand in an argument. */
+export function assertSafeNumericFields(channel: string, value: unknown, depth = 0): void {
+  if (depth > MAX_SCAN_DEPTH || typeof value !== 'object' || value === null) return
+  if (Array.isArray(value)) {
+    for (const element of value) assertSafeNumericFields(channel, element, depth + 1)
+    return
+  }
+  for (const [field, content] of Object.entries(value)) {
+    if (content === undefined || content === null) continue
+    if (field.endsWith('_kurus') && !(Number.isSafeInteger(content) && content >= 0)) {
+      throw new Error(`[IPC] ${channel}: invalid amount '${field}' — ${valueForLog(content)}`)
+    }
+    if (field.endsWith('_milliunit') && !Number.isSafeInteger(content)) {
+      throw new Error(`[IPC] ${channel}: invalid quantity '${field}' — ${valueForLog(content)}`)
+    }
+    assertSafeNumericFields(channel, content, depth + 1)
+  }
+}
+
+/** The failure as the page may show it: translated refusals as they are, technical ones in general words. */
+export function toRendererError(error: unknown): Error {
+  const failure = error instanceof Error ? (error as NodeJS.ErrnoException) : new Error(String(error))
+  const code = 'code' in failure && typeof failure.code === 'string' ? failure.code : ''
+  if (FILE_LOCKED_CODES.has(code)) return new Error(t('errSystem.ipc_file_locked'), { cause: error })
+  if (code === 'ENOSPC') return new Error(t('errSystem.ipc_disk_full'), { cause: error })
+  if (SYSTEM_CODE.test(code) || SYSTEM_PATH_PATTERN.test(failure.message)) {
+    return new Error(t('errSystem.ipc_generic_error'), { cause: error })
+  }
+  return failure
+}
+
+function collectRequests(table: object, found = new Map<string, Request>()): Map<string, Request> {
+  for (const entry of Object.values(table)) {
+    if (!isRequest(entry)) collectRequests(entry, found)
+    else if (found.has(entry.channel)) throw new Error(`Two requests are named ${entry.channel}`)
+    else found.set(entry.channel, entry)
+  }
+  return found
+}
+
+function valueForLog(value: unknown): string {
+  try {
+    const text = JSON.stringify(value) ?? String(value)
+    return text.length > MAX_LOGGED_VALUE_CHARS ? `${text.slice(0, MAX_LOGGED_VALUE_CHARS)}…` : text
+  } catch {
+    return `(${typeof value} without a text form)`
+  }
+}
