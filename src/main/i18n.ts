@@ -64,3 +64,21 @@ export function unitLabel(value: unknown): unknown {
   const unit = value.trim().toLowerCase()
   return KNOWN_UNITS.has(unit) ? t(`unit.${unit}` as TextKey) : value
 }
+
+type TableCaptionKey = 'restoran.sale_description' | 'restoran.tab_payment_description' | 'restoran.receipt_table'
+
+/** The caption of a restaurant table. A name that already says "Table" or "Masa" stands without that word. */
+export function tableCaption(key: TableCaptionKey, tableNo: string | null): string {
+  const name = tableNo?.trim() ?? ''
+  const text = t(key)
+  const colon = text.indexOf(':')
+  const word = text.slice(0, colon).trim().toLowerCase()
+  const lowerName = name.toLowerCase()
+  if (lowerName.startsWith(word) && !/^\p{L}/u.test(lowerName.slice(word.length))) {
+    return text
+      .slice(colon + 1)
+      .trimStart()
+      .replace('{{table}}', () => name)
+  }
+  return t(key, { table: tableNo ?? '' })
+}

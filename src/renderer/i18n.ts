@@ -28,6 +28,14 @@ export function currentLanguageInfo(): LanguageInfo {
   return LANGUAGES.find(language => language.code === current)!
 }
 
+export function getNumberLocale(): string {
+  return currentLanguageInfo().numberLocale
+}
+
+export function getDateLocale(): string {
+  return currentLanguageInfo().dateLocale
+}
+
 /** Switches the language at once and keeps it for the next start. */
 export function setLanguage(language: Language): void {
   localStorage.setItem(STORAGE_KEY, language)

@@ -84,7 +84,8 @@ export type LabelMap = Readonly<Record<string, string | undefined>>
 
 /** Each label is looked up when it is read, so a map always answers in the current language. */
 export function labelMap(keys: LabelKeys, t: (key: TextKey, params?: TextParams) => string): LabelMap {
-  const labels = {}
+  // Without a prototype, or a freely typed "constructor" would find a label.
+  const labels: LabelMap = Object.create(null)
   for (const [value, key] of Object.entries(keys)) {
     Object.defineProperty(labels, value, { enumerable: true, get: () => t(key) })
   }

@@ -12,6 +12,7 @@ import enCurrency from './en/currency.json'
 import enDashboard from './en/dashboard.json'
 import enErrCore from './en/errCore.json'
 import enErrSystem from './en/errSystem.json'
+import enErrTravel from './en/errTravel.json'
 import enExport from './en/export.json'
 import enKasa from './en/kasa.json'
 import enKasaCategory from './en/kasa_category.json'
@@ -46,6 +47,7 @@ import trCurrency from './tr/currency.json'
 import trDashboard from './tr/dashboard.json'
 import trErrCore from './tr/errCore.json'
 import trErrSystem from './tr/errSystem.json'
+import trErrTravel from './tr/errTravel.json'
 import trExport from './tr/export.json'
 import trKasa from './tr/kasa.json'
 import trKasaCategory from './tr/kasa_category.json'
@@ -88,6 +90,7 @@ const en = {
   kasa_category: enKasaCategory,
   airline_provider: enAirlineProvider,
   errSystem: enErrSystem,
+  errTravel: enErrTravel,
   export: enExport,
   pdf: enPdf,
   dashboard: enDashboard,
@@ -125,6 +128,7 @@ const tr: Catalog = {
   kasa_category: trKasaCategory,
   airline_provider: trAirlineProvider,
   errSystem: trErrSystem,
+  errTravel: trErrTravel,
   export: trExport,
   pdf: trPdf,
   dashboard: trDashboard,

@@ -1,0 +1,75 @@
+// Brings a fresh clone into a state that starts: packages, a browser, and the built program.
+// Says in one line what it does whenever that takes long, and does nothing when all is there.
+import { spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = path.dirname(path.dirname(fileURLToPath(import.meta.url)))
+const inRoot = (...parts) => path.join(root, ...parts)
+const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts']
+
+export function installPackages() {
+  const installed = inRoot('node_modules', '.installed-lock')
+  const lock = readFileSync(inRoot('package-lock.json'), 'utf8')
+  if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
+  say('Installing packages; the first time this takes a minute or two …')
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  writeFileSync(installed, lock)
+}
+
+/** The window is shown by an installed browser; on Debian it can be had without asking. */
+export function installBrowser() {
+  if (process.platform !== 'linux' || process.env.VELMO_BROWSER) return
+  const names = [
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+    'microsoft-edge',
+    'brave-browser',
+  ]
+  const folders = (process.env.PATH ?? '').split(path.delimiter)
+  if (names.some(name => folders.some(folder => existsSync(path.join(folder, name))))) return
+  if (!existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) {
+    say('No Chromium-family browser was found. Install one, for example with: sudo apt-get install chromium')
+    return
+  }
+  say('Installing the Chromium browser, which shows the window …')
+  const quiet = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  run('apt-get', ['update', '-qq'], quiet)
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], quiet)
+}
+
+export function buildWhatIsStale() {
+  const built = statSync(inRoot('dist', 'main', 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
+  if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
+  say('Building the program …')
+  const vite = inRoot('node_modules', 'vite', 'bin', 'vite.js')
+  run(process.execPath, [vite, 'build', '--logLevel', 'warn'])
+  // Last, since its file's time says that all is built.
+  run(process.execPath, [vite, 'build', '--config', 'vite.main.config.ts', '--logLevel', 'warn'])
+}
+
+export function say(line) {
+  console.log(line)
+}
+
+function run(command, args, options = {}) {
+  const shell = process.platform === 'win32' && command === 'npm'
+  const { status, error } = spawnSync(command, args, {
+    cwd: root,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    shell,
+    ...options,
+  })
+  if (status === 0) return
+  say(`This failed: ${command} ${args.join(' ')}${error ? ` (${error.message})` : ''}`)
+  process.exit(1)
+}
+
+function newestChange(target) {
+  const stat = statSync(target)
+  if (!stat.isDirectory()) return stat.mtimeMs
+  return Math.max(stat.mtimeMs, ...readdirSync(target).map(name => newestChange(path.join(target, name))))
+}

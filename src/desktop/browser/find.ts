@@ -1,0 +1,58 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import { texts } from '../texts'
+
+/** The browser that shows the window: the one named in `VELMO_BROWSER`, else the first that is installed. */
+export function findBrowser(): string {
+  const found = [process.env.VELMO_BROWSER, ...candidates()].find(file => file && fs.existsSync(file))
+  if (!found) throw new BrowserMissing(texts.browserMissing)
+  return found
+}
+
+export class BrowserMissing extends Error {}
+
+function candidates(): string[] {
+  switch (process.platform) {
+    case 'win32':
+      return windowsCandidates()
+    case 'darwin':
+      return macCandidates()
+    default:
+      return linuxCandidates()
+  }
+}
+
+function windowsCandidates(): string[] {
+  const roots = [process.env['ProgramFiles(x86)'], process.env.ProgramFiles, process.env.LOCALAPPDATA]
+  const programs = [
+    'Microsoft\\Edge\\Application\\msedge.exe',
+    'Google\\Chrome\\Application\\chrome.exe',
+    'Chromium\\Application\\chrome.exe',
+    'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
+  ]
+  return programs.flatMap(program => roots.filter(root => root).map(root => path.join(root!, program)))
+}
+
+function macCandidates(): string[] {
+  const programs = ['Google Chrome', 'Microsoft Edge', 'Chromium', 'Brave Browser']
+  const roots = ['/Applications', path.join(process.env.HOME ?? '', 'Applications')]
+  return programs.flatMap(name => roots.map(root => `${root}/${name}.app/Contents/MacOS/${name}`))
+}
+
+function linuxCandidates(): string[] {
+  const names = [
+    'chromium',
+    'chromium-browser',
+    'google-chrome-stable',
+    'google-chrome',
+    'microsoft-edge-stable',
+    'microsoft-edge',
+    'brave-browser',
+  ]
+  const folders = (process.env.PATH ?? '').split(path.delimiter).filter(folder => folder)
+  return [
+    // The start script of Debian costs a tenth of a second and adds switches of its own.
+    '/usr/lib/chromium/chromium',
+    ...names.flatMap(name => folders.map(folder => path.join(folder, name))),
+  ]
+}

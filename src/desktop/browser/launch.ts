@@ -1,0 +1,90 @@
+import { spawn } from 'node:child_process'
+import fs from 'node:fs'
+import path from 'node:path'
+import { Connection, type Session } from './connection'
+import { findBrowser } from './find'
+import { quietFlags, writePreferences } from './flags'
+
+export interface LaunchOptions {
+  profileFolder: string
+  width: number
+  height: number
+  title: string
+  developmentOrigin?: string | null
+}
+
+export interface BrowserExit {
+  code: number | null
+  signal: NodeJS.Signals | null
+}
+
+export interface Browser {
+  connection: Connection
+  /** The one page of the window. */
+  page: Session
+  targetId: string
+  exited: Promise<BrowserExit>
+  /** Closes without asking anybody. */
+  close(): Promise<void>
+}
+
+/** True where nobody could see a window. */
+export function hasNoDisplay(): boolean {
+  return process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
+}
+
+/** Opens one window without tabs and address bar. It shows the program's colours until the first page is loaded. */
+export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
+  const { profileFolder } = options
+  writePreferences(profileFolder)
+  // Left by a crash. The program's own lock guards the folder, so no browser can be using them.
+  for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevToolsActivePort']) {
+    fs.rmSync(path.join(profileFolder, name), { force: true })
+  }
+
+  const child = spawn(findBrowser(), browserArguments(options), {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  })
+  const exited = new Promise<BrowserExit>(resolve => {
+    child.on('exit', (code, signal) => resolve({ code, signal }))
+    child.on('error', () => resolve({ code: null, signal: null }))
+  })
+  const connection = new Connection(child)
+  const { page, targetId } = await firstPage(connection)
+  const close = async () => {
+    const patience = setTimeout(() => child.kill('SIGKILL'), 3000)
+    await connection.browser.send('Browser.close').catch(() => {})
+    await exited
+    clearTimeout(patience)
+  }
+  return { connection, page, targetId, exited, close }
+}
+
+function browserArguments(options: LaunchOptions): string[] {
+  const splash = `<title>${options.title}</title><style>:root{color-scheme:light dark}html{background:light-dark(#edf1ef,#0c1210)}</style>`
+  return [
+    `--user-data-dir=${options.profileFolder}`,
+    '--remote-debugging-pipe',
+    ...quietFlags(options.developmentOrigin ?? null),
+    `--window-size=${options.width},${options.height}`,
+    `--class=${options.title}`,
+    ...(hasNoDisplay() ? ['--headless=new'] : []),
+    // Tests drive the window through this port; it must never be open for a user.
+    ...(process.env.VELMO_AUTOMATION === '1' ? ['--remote-debugging-port=0'] : []),
+    // The browser's own sandbox refuses to run for root.
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    `--app=data:text/html;charset=utf-8,${encodeURIComponent(splash)}`,
+  ]
+}
+
+function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {
+  return new Promise((resolve, reject) => {
+    connection.once('closed', () => reject(new Error('The browser did not start')))
+    connection.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      if (targetInfo.type === 'page') resolve({ page: connection.session(sessionId), targetId: targetInfo.targetId })
+    })
+    connection.browser
+      .send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true })
+      .catch(reject)
+  })
+}

@@ -1,0 +1,103 @@
+import type { RelayGlobals } from '../page/bridgeScript'
+import type { createMenus } from './menus'
+import type { createMessageBox } from './messageBox'
+import type { createPicker } from './picker'
+import type { FrameFunctions, FrameKit } from './types'
+
+/**
+ * Runs in the isolated world of the outer frame: builds the window's content around the program's page. Its parts come
+ * as arguments, since the whole travels as text (see `pageScript`).
+ */
+export function startFrame(
+  origin: string,
+  menusPart: typeof createMenus,
+  messageBoxPart: typeof createMessageBox,
+  pickerPart: typeof createPicker,
+): void {
+  if (location.origin !== origin) return
+  const { relay } = globalThis as unknown as RelayGlobals
+
+  const kit: FrameKit = {
+    element(tag, properties = {}, ...children) {
+      const element = Object.assign(document.createElement(tag), properties)
+      element.append(...children)
+      return element
+    },
+    ask: relay.ask,
+    leave: () => void relay.ask('restoreFocus'),
+    modal,
+  }
+  const page = kit.element('iframe', { id: 'page' })
+  page.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms')
+  const menus = menusPart(kit, page)
+
+  const functions: FrameFunctions = {
+    showPage(url) {
+      page.src = url
+    },
+    setZoom(factor) {
+      page.style.zoom = String(factor)
+    },
+    setPageState({ title, theme, icon }) {
+      if (title) document.title = title
+      if (theme) document.documentElement.dataset.theme = theme
+      else delete document.documentElement.dataset.theme
+      const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]')!
+      if (icon) link.href = icon
+    },
+    setMenu: menus.setMenu,
+    menuKey: letter => {
+      if (!document.querySelector('dialog[open]')) menus.menuKey(letter)
+    },
+    contextMenu: menus.contextMenu,
+    messageBox: messageBoxPart(kit),
+    picker: pickerPart(kit),
+    copyText(text) {
+      const fill = (event: ClipboardEvent) => {
+        event.clipboardData!.setData('text/plain', text)
+        event.preventDefault()
+      }
+      document.addEventListener('copy', fill, { once: true })
+      return document.execCommand('copy')
+    },
+    focusPage: () => page.contentWindow?.focus(),
+    boxHeight: () => document.querySelector('dialog')?.scrollHeight ?? 0,
+  }
+  Object.assign(globalThis, functions)
+
+  // Always asked for, so that the program can put its own question before a window closes.
+  addEventListener('beforeunload', event => event.preventDefault())
+  let resizing: ReturnType<typeof setTimeout>
+  addEventListener('resize', () => {
+    clearTimeout(resizing)
+    resizing = setTimeout(() => relay.ask('resized'), 150)
+  })
+  addEventListener('DOMContentLoaded', () => {
+    document.body.append(menus.bar, page)
+    relay.ask('ready')
+  })
+
+  function modal<T>(cancelled: T, fill: (dialog: HTMLDialogElement, finish: (answer: T) => void) => void): Promise<T> {
+    menus.close()
+    return new Promise(resolve => {
+      const dialog = kit.element('dialog')
+      const finish = (answer: T) => {
+        if (!dialog.isConnected) return
+        dialog.remove()
+        if (!document.querySelector('dialog')) kit.leave()
+        resolve(answer)
+      }
+      fill(dialog, finish)
+      document.body.append(dialog)
+      dialog.addEventListener('close', () => finish(cancelled))
+      // The browser's own Escape does nothing while a text field has the focus.
+      dialog.addEventListener('keydown', event => {
+        if (event.key !== 'Escape' || event.defaultPrevented) return
+        event.preventDefault()
+        finish(cancelled)
+      })
+      dialog.showModal()
+      dialog.querySelector<HTMLElement>('[data-first]')?.focus()
+    })
+  }
+}

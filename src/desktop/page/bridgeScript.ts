@@ -1,0 +1,107 @@
+import type { BridgeTree } from '../types'
+import type { unpackValue } from './records'
+
+/*
+ * The road of a request through the page:
+ *
+ *   page function → event → relay (isolated world) → binding → core
+ *
+ * and the answer takes it backwards. The page's own scripts see the functions only: the relay lives in a world that
+ * shares nothing but the document with them, and the events between the two carry a name that they cannot know.
+ */
+
+/** Runs in the page's own world, before its scripts: makes the functions that the program offers to its page. */
+export function installBridge(
+  eventName: string,
+  globals: Record<string, BridgeTree>,
+  unpack: typeof unpackValue,
+): void {
+  // Only the program's page gets them: neither the frame around it nor a frame inside it.
+  if (window === window.top || window.parent !== window.top) return
+
+  // The page might replace any of these later.
+  const { parse, stringify } = JSON
+  const read = window.fetch.bind(window)
+  const dispatch = document.dispatchEvent.bind(document)
+  const EventType = CustomEvent
+
+  const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
+  let lastId = 0
+
+  document.addEventListener(`${eventName}-answer`, async event => {
+    const { id, text } = (event as CustomEvent<{ id: number; text: string }>).detail
+    const request = waiting.get(id)
+    waiting.delete(id)
+    try {
+      let answer = parse(text)
+      if (answer.address) answer = await (await read(answer.address)).json()
+      if ('error' in answer) request?.reject(new Error(answer.error))
+      else request?.resolve(unpack(answer))
+    } catch (error) {
+      request?.reject(error as Error)
+    }
+  })
+
+  const send = (channel: string, args: unknown[]) =>
+    new Promise((resolve, reject) => {
+      const id = ++lastId
+      // As a record, the list keeps the places of arguments that were not given.
+      const text = stringify({ id, channel, args: { ...args, length: args.length } })
+      waiting.set(id, { resolve, reject })
+      dispatch(new EventType(eventName, { detail: text }))
+    })
+
+  const build = (tree: BridgeTree): object =>
+    Object.freeze(
+      Object.fromEntries(
+        Object.entries(tree).map(([name, node]) => [
+          name,
+          typeof node === 'string' ? (...args: unknown[]) => send(node, args) : build(node),
+        ]),
+      ),
+    )
+  for (const [name, tree] of Object.entries(globals)) Object.defineProperty(window, name, { value: build(tree) })
+}
+
+/** What the isolated world offers to the layer's own scripts and to the core. */
+export interface Relay {
+  /** Sends something of the layer itself, which the page cannot imitate. */
+  ask(name: string, ...args: unknown[]): Promise<unknown>
+}
+
+export interface RelayGlobals {
+  layerSend?: (text: string) => void
+  deliver: (to: 'page' | 'layer', id: number, text: string) => void
+  relay: Relay
+}
+
+/** Runs in the isolated world of every frame. */
+export function installRelay(eventName: string): void {
+  const world = globalThis as unknown as RelayGlobals
+  const send = world.layerSend!
+  const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
+  let lastId = 0
+
+  document.addEventListener(eventName, event => send(`page ${(event as CustomEvent<string>).detail}`))
+
+  world.deliver = (to, id, text) => {
+    if (to === 'page') {
+      document.dispatchEvent(new CustomEvent(`${eventName}-answer`, { detail: { id, text } }))
+      return
+    }
+    const request = waiting.get(id)
+    waiting.delete(id)
+    const answer = JSON.parse(text)
+    if ('error' in answer) request?.reject(new Error(answer.error))
+    else request?.resolve(answer.value)
+  }
+
+  world.relay = {
+    ask: (name, ...args) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastId
+        waiting.set(id, { resolve, reject })
+        send(`layer ${JSON.stringify({ id, channel: name, args: { ...args, length: args.length } })}`)
+      }),
+  }
+}

@@ -1,0 +1,93 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import Database from 'better-sqlite3'
+import { dataFolder } from '../../desktop/paths'
+import { foldText } from '../utils/textFold'
+import { quickCheck } from './integrity'
+import { runMigrations } from './migrations'
+import { createPreMigrationBackup, prunePreMigrationBackups } from './preMigrationBackup'
+
+export const DB_FILE_NAME = 'velmo_on_rudoreze.sqlite'
+
+interface Connection {
+  db: Database.Database
+  transact: Database.Transaction<(work: () => unknown) => unknown>
+  statements: Map<string, Database.Statement>
+}
+
+let connection: Connection | null = null
+
+export function getDatabasePath(): string {
+  return path.join(dataFolder(), DB_FILE_NAME)
+}
+
+/** The one connection, opened, checked and upgraded on first demand. Ask for it each time: a restore replaces it. */
+export function getDatabase(): Database.Database {
+  return currentConnection().db
+}
+
+export function closeDatabase(): void {
+  connection?.db.close()
+  connection = null
+}
+
+/** Everything that `work` writes stands or falls together. A call inside another one joins it. */
+export function inTransaction<T>(work: () => T): T {
+  return currentConnection().transact.immediate(work) as T
+}
+
+/** Leaves out what would change the answer's form (`pluck`, `raw` …) for the statement's next user. */
+export type SharedStatement<Row> = Pick<Database.Statement<unknown[], Row>, 'get' | 'all' | 'run' | 'iterate'>
+
+/** Prepares a text once per connection. For fixed texts only: each one is kept until the connection closes. */
+export function statement<Row = unknown>(sql: string): SharedStatement<Row> {
+  const { db, statements } = currentConnection()
+  let prepared = statements.get(sql)
+  if (!prepared) {
+    prepared = db.prepare(sql)
+    statements.set(sql, prepared)
+  }
+  return prepared as Database.Statement<unknown[], Row>
+}
+
+function currentConnection(): Connection {
+  if (!connection) {
+    const db = openDatabase(getDatabasePath())
+    connection = { db, transact: db.transaction(work => work()), statements: new Map() }
+  }
+  return connection
+}
+
+function openDatabase(file: string): Database.Database {
+  fs.mkdirSync(path.dirname(file), { recursive: true })
+  const db = new Database(file)
+  try {
+    db.pragma('journal_mode = WAL')
+    db.pragma('foreign_keys = ON')
+    // WAL's usual NORMAL can lose the last entries on a power cut.
+    db.pragma('synchronous = FULL')
+    refuseDamagedFile(db)
+    db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
+    const backup = createPreMigrationBackup(db, file)
+    runMigrations(db)
+    if (backup) prunePreMigrationBackups(backup)
+    return db
+  } catch (error) {
+    closeQuietly(db)
+    throw error
+  }
+}
+
+function refuseDamagedFile(db: Database.Database): void {
+  const answer = quickCheck(db)
+  if (answer === 'ok') return
+  throw Object.assign(new Error(`Veritabanı bütünlük kontrolünden geçemedi: ${answer}`), { code: 'DB_CORRUPT' })
+}
+
+function closeQuietly(db: Database.Database): void {
+  try {
+    db.close()
+  } catch {
+    // The error that led here is the one worth telling.
+  }
+}

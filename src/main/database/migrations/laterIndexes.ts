@@ -1,0 +1,26 @@
+/** Indexes on tables and columns that came after the first releases; they need every column to exist. */
+export const CREATE_LATER_INDEXES = `
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_id ON cash_transactions (property_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_hotel_reservation_id ON cash_transactions (hotel_reservation_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_vehicle_rental_id ON cash_transactions (vehicle_rental_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_visa_application_id ON cash_transactions (visa_application_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_insurance_id ON cash_transactions (insurance_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_rent_period ON cash_transactions (property_id, rent_period);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_travel_participant_id ON cash_transactions (travel_participant_id);
+CREATE INDEX IF NOT EXISTS idx_checks_cash_transaction_id ON checks (cash_transaction_id);
+CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (tour_id);
+CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);
+CREATE INDEX IF NOT EXISTS idx_open_tab_items_paid_sale_id ON open_tab_items (paid_sale_id);
+CREATE INDEX IF NOT EXISTS idx_open_tab_items_kitchen ON open_tab_items (kitchen_status, sent_at);
+CREATE UNIQUE INDEX IF NOT EXISTS idx_restaurant_tables_name_unique ON restaurant_tables (name) WHERE is_deleted = 0;
+CREATE INDEX IF NOT EXISTS idx_cost_ingredient_prices_ingredient ON cost_ingredient_prices (ingredient_id, changed_on);
+CREATE INDEX IF NOT EXISTS idx_cost_product_lines_product ON cost_product_lines (product_id) WHERE is_deleted = 0;
+CREATE INDEX IF NOT EXISTS idx_cost_product_lines_ingredient ON cost_product_lines (ingredient_id) WHERE is_deleted = 0;
+CREATE UNIQUE INDEX IF NOT EXISTS idx_cost_products_menu_item_unique ON cost_products (menu_item_id) WHERE menu_item_id IS NOT NULL AND is_deleted = 0;
+`
+
+/** Only where no two live products share a barcode. */
+export const CREATE_UNIQUE_BARCODE_INDEX = `
+CREATE UNIQUE INDEX IF NOT EXISTS idx_products_barcode_unique ON products (barcode)
+WHERE barcode IS NOT NULL AND barcode != '' AND is_deleted = 0
+`

@@ -1,0 +1,76 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import Database from 'better-sqlite3'
+import { quickCheck } from './integrity'
+import { CURRENT_SCHEMA_VERSION, inspectDatabaseState } from './migrations'
+
+export const PRE_MIGRATION_PREFIX = 'pre_migration_'
+export const PRE_MIGRATION_KEEP = 3
+
+const UNFINISHED_ENDING = '.tmp'
+
+/** Keeps the file as it is before its schema changes. Answers the copy's path, or null when no copy is due. */
+export function createPreMigrationBackup(db: Database.Database, databasePath: string): string | null {
+  const { hasData, version } = inspectDatabaseState(db)
+  if (!hasData || version >= CURRENT_SCHEMA_VERSION) return null
+  try {
+    const folder = path.join(path.dirname(databasePath), 'backups')
+    const stamp = new Date().toISOString().replace(/[:.]/g, '-')
+    const target = path.join(folder, `${PRE_MIGRATION_PREFIX}v${version}_${stamp}.sqlite`)
+    fs.mkdirSync(folder, { recursive: true })
+    writeWholeCopy(db, target)
+    return target
+  } catch (error) {
+    console.error('[db] Migration öncesi yedek alınamadı:', error)
+    const reason = error instanceof Error ? error.message : String(error)
+    throw Object.assign(
+      new Error(
+        `Veritabanı güncellenmeden önce güvenlik yedeği alınamadı (${reason}). ` +
+          'Verileriniz değiştirilmedi; disk alanını ve klasör izinlerini kontrol edip uygulamayı yeniden başlatın.',
+        { cause: error },
+      ),
+      { code: 'PRE_MIGRATION_BACKUP_FAILED' },
+    )
+  }
+}
+
+/** For after the upgrade: until then an older copy may be the only good one. The new copy always stays. */
+export function prunePreMigrationBackups(newest: string): void {
+  const folder = path.dirname(newest)
+  try {
+    const names = fs.readdirSync(folder).filter(name => name.startsWith(PRE_MIGRATION_PREFIX))
+    const unfinished = names.filter(name => name.endsWith(UNFINISHED_ENDING))
+    const older = names
+      .filter(name => name.endsWith('.sqlite') && name !== path.basename(newest))
+      .sort((a, b) => (timeStampOf(a) < timeStampOf(b) ? 1 : -1))
+    for (const name of [...unfinished, ...older.slice(PRE_MIGRATION_KEEP - 1)]) {
+      fs.rmSync(path.join(folder, name), { force: true })
+    }
+  } catch (error) {
+    console.warn('[db] Eski güncelleme yedekleri silinemedi:', error)
+  }
+}
+
+/** The copy gets its name only once it is complete and sound on the disk. */
+function writeWholeCopy(db: Database.Database, target: string): void {
+  const unfinished = target + UNFINISHED_ENDING
+  try {
+    db.exec(`VACUUM INTO '${unfinished.replaceAll("'", "''")}'`)
+    const copy = new Database(unfinished, { readonly: true })
+    try {
+      const answer = quickCheck(copy)
+      if (answer !== 'ok') throw new Error(answer)
+    } finally {
+      copy.close()
+    }
+    fs.renameSync(unfinished, target)
+  } catch (error) {
+    fs.rmSync(unfinished, { force: true })
+    throw error
+  }
+}
+
+/** The names also hold the schema version, which must not decide what is old. */
+function timeStampOf(name: string): string {
+  return name.slice(name.lastIndexOf('_') + 1)
+}

@@ -1,0 +1,6 @@
+export { CREATE_INDEXES } from './indexes'
+export * from './ledgers'
+export * from './realEstate'
+export * from './restaurant'
+export * from './tourism'
+export * from './trade'

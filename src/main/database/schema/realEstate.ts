@@ -1,0 +1,44 @@
+export const CREATE_REAL_ESTATE_PROPERTIES_TABLE = `CREATE TABLE IF NOT EXISTS real_estate_properties (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  title TEXT NOT NULL,
+  property_type TEXT NOT NULL CHECK (property_type IN ('daire', 'arsa', 'is_yeri', 'mustakil', 'diger')),
+  status TEXT NOT NULL DEFAULT 'kiralik' CHECK (status IN ('kiralik', 'satilik')),
+  transaction_status TEXT NOT NULL DEFAULT 'portfoy' CHECK (transaction_status IN ('portfoy', 'kiralandi', 'satildi', 'pasif')),
+  price_kurus INTEGER NOT NULL DEFAULT 0,
+  address TEXT,
+  google_maps_url TEXT,
+  listing_url TEXT,
+  room_count INTEGER,
+  area_m2 INTEGER,
+  floor INTEGER,
+  tenant_name TEXT,
+  tenant_phone TEXT,
+  rent_day INTEGER,
+  rent_amount_kurus INTEGER NOT NULL DEFAULT 0,
+  lease_start_date TEXT,
+  lease_end_date TEXT,
+  notes TEXT,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`
+
+export const CREATE_PROPERTY_PHOTOS_TABLE = `CREATE TABLE IF NOT EXISTS property_photos (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  property_id INTEGER NOT NULL REFERENCES real_estate_properties(id),
+  file_path TEXT NOT NULL,
+  created_at TEXT NOT NULL
+)`
+
+export const CREATE_PROPERTY_TENANT_HISTORY_TABLE = `CREATE TABLE IF NOT EXISTS property_tenant_history (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  property_id INTEGER NOT NULL REFERENCES real_estate_properties(id),
+  tenant_name TEXT NOT NULL,
+  tenant_phone TEXT,
+  rent_amount_kurus INTEGER NOT NULL DEFAULT 0,
+  start_date TEXT,
+  end_date TEXT,
+  notes TEXT,
+  created_at TEXT NOT NULL
+)`

@@ -1,0 +1,42 @@
+import { api } from '../../shared/api'
+import { generateEan13Barcode } from '../services/barcodeService'
+import {
+  bulkDeleteProducts,
+  bulkUpdatePrices,
+  cancelStockMovement,
+  createProduct,
+  createStockMovement,
+  getCriticalStockCount,
+  getCriticalStockProducts,
+  getProductById,
+  getProductStock,
+  getProductStockSummary,
+  listProducts,
+  listStockMovements,
+  softDeleteProduct,
+  updateProduct,
+} from '../services/stokService'
+import { handleArea } from './ipcHelper'
+
+export function registerStokIpc(): void {
+  handleArea(api.stok, {
+    products: {
+      list: listProducts,
+      get: getProductById,
+      create: createProduct,
+      update: updateProduct,
+      delete: softDeleteProduct,
+      bulkDelete: bulkDeleteProducts,
+      bulkUpdatePrices,
+      proposeBarcode: generateEan13Barcode,
+    },
+    movements: {
+      list: listStockMovements,
+      create: createStockMovement,
+      cancel: id => cancelStockMovement(id),
+    },
+    stock: getProductStock,
+    summary: getProductStockSummary,
+    critical: { list: getCriticalStockProducts, count: getCriticalStockCount },
+  })
+}

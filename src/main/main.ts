@@ -1,0 +1,143 @@
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { desktop } from '../desktop'
+import { appDataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder } from '../desktop/paths'
+import type { AppWindow } from '../desktop/types'
+import { buildMenuTemplate } from './appMenu'
+import { onLanguageChange, setLanguage, t } from './i18n'
+import { bridge } from './ipc/bridge'
+import { registerRequests } from './ipc/registerRequests'
+import { attachCloseGuard } from './security/closeGuard'
+import { configureNavigationPolicy, isAppUrl } from './security/navigationPolicy'
+import { isPermissionAllowed } from './security/permissionPolicy'
+import { initAppLock } from './services/appLockService'
+import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backupService'
+import { log, logToConsole } from './services/logService'
+
+const AUTO_BACKUP_CHECK_MS = 60 * 60 * 1000
+const APP_INDEX_PATH = fileURLToPath(new URL('../renderer/index.html', import.meta.url))
+/** Set by `npm run dev`: the address of the development server that serves the page. */
+const DEV_SERVER_ORIGIN = process.env.VELMO_DEV_SERVER ?? ''
+const isDev = DEV_SERVER_ORIGIN !== ''
+/** Automated runs keep their data, and so their lock, in a folder of their own. */
+const automationFolder = process.env.VELMO_E2E_USER_DATA
+
+let mainWindow: AppWindow | null = null
+let fatalErrorShown = false
+
+void run()
+
+async function run(): Promise<void> {
+  setDataFolder(automationFolder || path.join(appDataFolder(), 'Velmo Ön Rudoreze'))
+  if (automationFolder) setLogFolder(path.join(automationFolder, 'logs'))
+  if (isDev) logToConsole()
+  setLanguage('en')
+  configureNavigationPolicy({ isDev, devOrigin: DEV_SERVER_ORIGIN, indexPath: APP_INDEX_PATH })
+  logFailures()
+
+  if (!(await desktop.requestSingleInstanceLock())) {
+    desktop.quit()
+    return
+  }
+  desktop.on('secondInstance', bringToFront)
+  desktop.on('allWindowsClosed', () => {
+    if (process.platform !== 'darwin') desktop.quit()
+  })
+
+  try {
+    await desktop.whenReady()
+    if (await prepare()) createMainWindow()
+    else desktop.quit()
+  } catch (error) {
+    // Without a window nobody could end this process, and it would keep the lock for ever.
+    log.error('[main]', error)
+    await desktop.dialogs.showErrorBox(t('errSystem.fatal_error_title'), String(error))
+    desktop.quit()
+  }
+}
+
+/** Everything that must stand before the window opens; false when the program has to end. */
+async function prepare(): Promise<boolean> {
+  log.info(`[App] Uygulama başlatıldı — sürüm: ${PROGRAM_VERSION}, ortam: ${isDev ? 'dev' : 'production'}`)
+  const showMenu = () => desktop.setMenu(buildMenuTemplate({ isDev }))
+  showMenu()
+  onLanguageChange(showMenu)
+
+  if (!(await openDatabaseOrRecover({ dialog: desktop.dialogs, backupFolder: getBackupFolderPath() }))) return false
+  if (!(await succeeds(initAppLock, t('errSystem.app_lock_init_error')))) return false
+  void runAutoBackup()
+  setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
+  if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
+  desktop.on('activate', () => {
+    if (!mainWindow) createMainWindow()
+  })
+  return true
+}
+
+async function succeeds(step: () => void, errorTitle: string): Promise<boolean> {
+  try {
+    step()
+    return true
+  } catch (error) {
+    log.error('[main]', error)
+    await desktop.dialogs.showErrorBox(errorTitle, String(error))
+    return false
+  }
+}
+
+async function runAutoBackup(): Promise<void> {
+  try {
+    await createAutoBackup()
+  } catch (error) {
+    log.error('[main]', error)
+  }
+}
+
+function createMainWindow(): void {
+  const window = desktop.createWindow({
+    width: 1200,
+    height: 800,
+    minWidth: 960,
+    minHeight: 600,
+    bridge,
+    devTools: isDev,
+  })
+  mainWindow = window
+  window.setPermissionPolicy(isPermissionAllowed)
+  attachCloseGuard({ window, dialog: desktop.dialogs, t, isAutomation: Boolean(automationFolder) })
+  window.on('closed', () => {
+    mainWindow = null
+  })
+  window.on('readyToShow', () => {
+    window.show()
+    window.focus()
+  })
+  if (!isDev) window.on('devToolsOpened', () => window.closeDevTools())
+  window.on('unresponsive', () => log.error('[Renderer]', 'The page stopped responding.'))
+  window.on('responsive', () => log.warn('[Renderer]', 'The page responds again.'))
+  window.on('navigate', (event, url) => {
+    if (isAppUrl(url)) return
+    log.warn('[Security] Yabancı navigasyon engellendi:', url)
+    event.preventDefault()
+  })
+  void (isDev ? window.loadUrl(DEV_SERVER_ORIGIN) : window.loadFile(APP_INDEX_PATH))
+}
+
+function bringToFront(): void {
+  if (mainWindow?.isMinimized()) mainWindow.restore()
+  mainWindow?.focus()
+}
+
+function logFailures(): void {
+  process.on('uncaughtException', error => {
+    log.error('[Main]', error)
+    if (fatalErrorShown) return
+    fatalErrorShown = true
+    desktop.dialogs
+      .showErrorBox(t('errSystem.fatal_error_title'), t('errSystem.fatal_error_msg'))
+      .catch(failure => log.error('[Main]', failure))
+  })
+  process.on('unhandledRejection', reason => log.error('[Main]', reason))
+  desktop.on('pageGone', details => log.error('[Renderer]', details))
+  desktop.on('childGone', details => log.error('[Main]', details))
+}

@@ -1,0 +1,73 @@
+import type {
+  CariAccount,
+  CariAccountFilters,
+  CariAccountWithBalance,
+  CariBalance,
+  CariSummary,
+} from '../../../shared/api/cari'
+import { getDatabase, statement } from '../../database/db'
+import { t } from '../../i18n'
+import { likeParam } from '../likeEscape'
+
+/** The opening part comes from the card, so the opening row, which only shows it in the history, is left out. */
+const NET_KURUS = `
+  CASE opening_balance_type WHEN 'debt' THEN opening_balance_kurus WHEN 'credit' THEN -opening_balance_kurus ELSE 0 END
+  + COALESCE((
+    SELECT SUM(CASE WHEN transaction_type IN ('debt', 'adjustment', 'payment') THEN amount_kurus ELSE -amount_kurus END)
+    FROM cari_transactions
+    WHERE cari_account_id = cari_accounts.id AND is_deleted = 0 AND is_cancelled = 0 AND transaction_type <> 'opening'
+  ), 0)`
+
+/** Accounts count as created on the business's calendar day, whatever zone the computer is set to. */
+const CREATED_DAY = `date(created_at, '+3 hours')`
+
+export function listCariAccounts(filters: CariAccountFilters = {}): CariAccountWithBalance[] {
+  const conditions = ['is_deleted = 0']
+  const values: unknown[] = []
+  const filter = (condition: string, value: unknown) => {
+    conditions.push(condition)
+    values.push(value)
+  }
+  const { search, account_type, is_active, date_from, date_to } = filters
+  if (search) filter(`tr_lower(name) LIKE ? ESCAPE '\\'`, likeParam(search))
+  if (account_type) filter('account_type = ?', account_type)
+  if (typeof is_active === 'boolean') filter('is_active = ?', is_active ? 1 : 0)
+  if (date_from) filter(`${CREATED_DAY} >= ?`, date_from.slice(0, 10))
+  if (date_to) filter(`${CREATED_DAY} <= ?`, date_to.slice(0, 10))
+  const rows = getDatabase()
+    .prepare<unknown[], CariAccount & { net_kurus: number }>(
+      `SELECT *, ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE ${conditions.join(' AND ')} ORDER BY id DESC`,
+    )
+    .all(...values)
+  return rows.map(({ net_kurus, ...account }) => ({ ...account, balance: balanceOf(net_kurus) }))
+}
+
+export function getCariAccountById(id: number): CariAccount | null {
+  return statement<CariAccount>('SELECT * FROM cari_accounts WHERE id = ? AND is_deleted = 0').get(id) ?? null
+}
+
+export function requireCariAccount(id: number): CariAccount {
+  const account = getCariAccountById(id)
+  if (!account) throw new Error(t('errCore.cari_cari_not_found'))
+  return account
+}
+
+export function getCariBalance(cariAccountId: number): CariBalance {
+  const row = statement<{ net_kurus: number }>(
+    `SELECT ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE id = ? AND is_deleted = 0`,
+  ).get(cariAccountId)
+  if (!row) throw new Error(t('errCore.cari_cari_not_found'))
+  return balanceOf(row.net_kurus)
+}
+
+export function getCariSummary(cariAccountId: number): CariSummary {
+  return { account: requireCariAccount(cariAccountId), balance: getCariBalance(cariAccountId) }
+}
+
+function balanceOf(netKurus: number): CariBalance {
+  return {
+    netKurus,
+    amountKurus: Math.abs(netKurus),
+    type: netKurus > 0 ? 'debt' : netKurus < 0 ? 'credit' : 'none',
+  }
+}

@@ -1,0 +1,77 @@
+import { statement } from '../../database/db'
+import { t } from '../../i18n'
+import { getCariBalance } from './balances'
+
+const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
+
+/** Why an account can't be deleted, or null. */
+export function findCariDeleteBlocker(cariAccountId: number): string | null {
+  const has = (rows: string) => statement(`SELECT 1 FROM ${rows} LIMIT 1`).get(cariAccountId) !== undefined
+  if (getCariBalance(cariAccountId).type !== 'none') return t('errCore.cari_blocker_balance')
+  if (has(`cari_transactions WHERE cari_account_id = ? AND ${LIVE} AND transaction_type <> 'opening'`)) {
+    return t('errCore.cari_blocker_transactions')
+  }
+  if (has(`sales WHERE cari_account_id = ? AND ${LIVE}`)) return t('errCore.cari_blocker_sales')
+  if (has(`purchases WHERE cari_account_id = ? AND ${LIVE}`)) return t('errCore.cari_blocker_purchases')
+  if (has(`checks WHERE cari_account_id = ? AND is_deleted = 0 AND status = 'pending'`)) {
+    return t('errCore.cari_blocker_check')
+  }
+  return null
+}
+
+/** Names the live record that a movement belongs to, or null for one that stands on its own. */
+export function findCariTransactionSource(transactionId: number): string | null {
+  const sale = findDocument('sales', 'sale_no', transactionId)
+  if (sale) return t('errCore.cari_source_sale', { no: sale })
+  const purchase = findDocument('purchases', 'purchase_no', transactionId)
+  if (purchase) return t('errCore.cari_source_purchase', { no: purchase })
+
+  const owns = (sql: string) => statement(sql).get({ transactionId }) !== undefined
+  if (owns(CASH_ROW)) return t('errCore.cari_source_cash')
+  if (owns(CHECK)) return t('errCore.cari_source_check')
+  if (owns(PARTICIPANT)) return t('errCore.cari_source_travel_participant')
+  if (owns(RENT_MONTH) || owns(COMMISSION)) return t('errCore.cari_source_emlak')
+  if (owns(TRAVEL_RECORD)) return t('errCore.cari_source_turizm')
+  return null
+}
+
+/** The cash row written with a collection or payment, or the expense that an agency's credit was written with. */
+const CASH_ROW = `
+  SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = @transactionId AND ${LIVE}
+  UNION ALL
+  SELECT 1 FROM cash_transactions
+  WHERE id = (SELECT related_cash_transaction_id FROM cari_transactions WHERE id = @transactionId) AND ${LIVE}`
+
+const CHECK = `
+  SELECT 1 FROM checks
+  WHERE is_deleted = 0 AND (
+    (cari_transaction_id = @transactionId AND status <> 'cancelled') OR bounce_cari_transaction_id = @transactionId
+  )`
+
+const PARTICIPANT =
+  'SELECT 1 FROM travel_participants WHERE debt_cari_transaction_id = @transactionId AND is_deleted = 0'
+
+/** A rent debt can be dropped by hand once the property is no longer let and nothing was collected for the month. */
+const RENT_MONTH = `
+  SELECT 1 FROM real_estate_rent_periods AS month
+  JOIN real_estate_properties AS property ON property.id = month.property_id AND property.is_deleted = 0
+  WHERE month.cari_transaction_id = @transactionId AND (
+    property.transaction_status = 'kiralandi' OR EXISTS (
+      SELECT 1 FROM cash_transactions
+      WHERE property_id = property.id AND category = 'emlak_kira' AND ${LIVE}
+        AND COALESCE(NULLIF(cash_transactions.rent_period, ''), substr(transaction_date, 1, 7)) = month.rent_period
+    )
+  )`
+
+const COMMISSION =
+  'SELECT 1 FROM real_estate_properties WHERE commission_cari_transaction_id = @transactionId AND is_deleted = 0'
+
+const TRAVEL_RECORD = ['tours', 'hotel_reservations', 'vehicle_rentals', 'travel_insurances', 'visa_applications']
+  .map(table => `SELECT 1 FROM ${table} WHERE related_cari_transaction_id = @transactionId AND is_deleted = 0`)
+  .join(' UNION ALL ')
+
+function findDocument(table: 'sales' | 'purchases', number: string, transactionId: number): string | undefined {
+  return statement<{ no: string }>(`
+    SELECT COALESCE(NULLIF(${number}, ''), '#' || id) AS no FROM ${table}
+    WHERE related_cari_transaction_id = ? AND ${LIVE}`).get(transactionId)?.no
+}

@@ -1,0 +1,57 @@
+import { statement } from '../../database/db'
+import { t } from '../../i18n'
+
+/**
+ * Which other records stand on a cash row. Every look-up takes all rows of an action at once: one query per table,
+ * also when a thousand rows are cancelled together.
+ */
+
+const IS_ASKED = 'IN (SELECT value FROM json_each(?))'
+
+/** The table numbers of the open tabs whose deposits the rows are. */
+export function findTabPaymentSources(rowIds: readonly number[]): Map<number, string> {
+  const deposits = statement<{ rowId: number; tableNo: string }>(`
+    SELECT deposit.cash_transaction_id AS rowId, tab.table_no AS tableNo
+    FROM open_tab_payments deposit JOIN open_tabs tab ON tab.id = deposit.open_tab_id
+    WHERE deposit.is_cancelled = 0 AND deposit.cash_transaction_id ${IS_ASKED}`).all(JSON.stringify(rowIds))
+  return new Map(deposits.map(({ rowId, tableNo }) => [rowId, tableNo]))
+}
+
+/** The sales and purchases whose money the rows are, named as they stand in a message. */
+export function findCashTransactionSources(rowIds: readonly number[]): Map<number, string> {
+  const asked = JSON.stringify(rowIds)
+  const sales = statement<Document>(documentsSql('sales', 'sale_no')).all(asked)
+  const purchases = statement<Document>(documentsSql('purchases', 'purchase_no')).all(asked)
+  return new Map([
+    ...purchases.map(({ rowId, no }) => [rowId, t('errCore.kasa_source_purchase', { no })] as const),
+    ...sales.map(({ rowId, no }) => [rowId, t('errCore.kasa_source_sale', { no })] as const),
+  ])
+}
+
+/** The rows that cleared cheques wrote. */
+export function findCheckSources(rowIds: readonly number[]): Set<number> {
+  const checks = statement<{ rowId: number }>(`
+    SELECT cash_transaction_id AS rowId FROM checks
+    WHERE is_deleted = 0 AND cash_transaction_id ${IS_ASKED}`).all(JSON.stringify(rowIds))
+  return new Set(checks.map(({ rowId }) => rowId))
+}
+
+/** The agency credits that were written together with the rows. */
+export function listActiveAccrualCariTransactionIds(rowIds: readonly number[]): number[] {
+  const accruals = statement<{ id: number }>(`
+    SELECT id FROM cari_transactions
+    WHERE transaction_type = 'credit' AND is_cancelled = 0 AND is_deleted = 0
+      AND related_cash_transaction_id ${IS_ASKED}`).all(JSON.stringify(rowIds))
+  return accruals.map(({ id }) => id)
+}
+
+interface Document {
+  rowId: number
+  no: string
+}
+
+function documentsSql(table: 'sales' | 'purchases', numberColumn: string): string {
+  return `
+    SELECT related_cash_transaction_id AS rowId, COALESCE(NULLIF(${numberColumn}, ''), '#' || id) AS no
+    FROM ${table} WHERE is_deleted = 0 AND is_cancelled = 0 AND related_cash_transaction_id ${IS_ASKED}`
+}

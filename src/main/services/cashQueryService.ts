@@ -1,0 +1,55 @@
+import type { CashBalanceSummary, DailyCashSummary, MonthlyCashSummary } from '../../shared/api/kasa'
+import { getDatabase, statement } from '../database/db'
+import { todayLocal } from '../utils/dateUtils'
+import { endOf, monthKey } from './cash/period'
+
+interface Totals {
+  incomeKurus: number
+  expenseKurus: number
+}
+
+export function getDailyCashSummary(date?: string | null, cashAccountId?: number | null): DailyCashSummary {
+  const day = date || todayLocal()
+  return { date: day, ...withNet(sumLiveRows(cashAccountId, day)) }
+}
+
+export function getMonthlyCashSummary(
+  year?: number | null,
+  month?: number | null,
+  cashAccountId?: number | null,
+): MonthlyCashSummary {
+  const today = new Date()
+  const period = { year: year || today.getFullYear(), month: month || today.getMonth() + 1 }
+  return { ...period, ...withNet(sumLiveRows(cashAccountId, monthKey(period.year, period.month))) }
+}
+
+/** Opening balances enter here only, so that no summary or report takes them for income. */
+export function getCashBalance(cashAccountId?: number | null): CashBalanceSummary {
+  const openingKurus = sumOpeningKurus(cashAccountId)
+  const { incomeKurus, expenseKurus } = sumLiveRows(cashAccountId)
+  return { balanceKurus: openingKurus + incomeKurus - expenseKurus, openingKurus, incomeKurus, expenseKurus }
+}
+
+function sumLiveRows(cashAccountId: number | null | undefined, period?: string): Totals {
+  const conditions = ['is_deleted = 0', 'is_cancelled = 0']
+  if (period) conditions.push('transaction_date >= @period', 'transaction_date < @end')
+  if (cashAccountId) conditions.push('cash_account_id = @cashAccountId')
+  return getDatabase()
+    .prepare<object, Totals>(`
+      SELECT COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'income'), 0) AS incomeKurus,
+        COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'expense'), 0) AS expenseKurus
+      FROM cash_transactions WHERE ${conditions.join(' AND ')}`)
+    .get({ period, end: period && endOf(period), cashAccountId: Number(cashAccountId) })!
+}
+
+function sumOpeningKurus(cashAccountId: number | null | undefined): number {
+  const total = 'SELECT COALESCE(SUM(opening_balance_kurus), 0) AS kurus FROM cash_accounts WHERE is_deleted = 0'
+  const { kurus } = cashAccountId
+    ? statement<{ kurus: number }>(`${total} AND id = ?`).get(Number(cashAccountId))!
+    : statement<{ kurus: number }>(total).get()!
+  return kurus
+}
+
+function withNet(totals: Totals): Totals & { netKurus: number } {
+  return { ...totals, netKurus: totals.incomeKurus - totals.expenseKurus }
+}

@@ -1,0 +1,104 @@
+import type { ProductStockSummary, StockMovement, StockMovementInput } from '../../../shared/api/stok'
+import { statement } from '../../database/db'
+import { t } from '../../i18n'
+import { todayLocal } from '../../utils/dateUtils'
+import { findProduct, getProductById, getProductStock } from './products'
+
+const MOVEMENT_TYPES = new Set(['in', 'out', 'adjustment', 'opening', 'fire'])
+
+export function listStockMovements(productId: number): StockMovement[] {
+  return statement<StockMovement>(
+    'SELECT * FROM stock_movements WHERE product_id = ? AND is_deleted = 0 ORDER BY movement_date DESC, id DESC',
+  ).all(productId)
+}
+
+export function getProductStockSummary(productId: number): ProductStockSummary | null {
+  const product = getProductById(productId)
+  if (!product) return null
+  const { current_stock_milliunit: currentStockMilliunit, critical_stock_milliunit: criticalStockMilliunit } = product
+  return {
+    product,
+    currentStockMilliunit,
+    criticalStockMilliunit,
+    isCritical: currentStockMilliunit <= criticalStockMilliunit,
+  }
+}
+
+/** `source_type` marks the movements of sales and purchases, which only those documents may take back. */
+export function createStockMovement(
+  data: StockMovementInput & { source_type?: StockMovement['source_type'] },
+  { allowNegativeStock = false } = {},
+): StockMovement {
+  const { movement_type: type, movement_date: date } = data
+  if (!MOVEMENT_TYPES.has(type)) throw new Error(t('errCore.stok_movement_type_invalid'))
+  const milliunit = Number(data.quantity_milliunit)
+  if (!Number.isSafeInteger(milliunit)) throw new Error(t('errCore.stok_quantity_invalid'))
+  if (type === 'adjustment' && milliunit === 0) throw new Error(t('errCore.stok_adjustment_zero'))
+  if (type !== 'adjustment' && milliunit <= 0) throw new Error(t('errCore.stok_quantity_positive'))
+  if (!date) throw new Error(t('errCore.stok_date_required'))
+  const product = findProduct(data.product_id)
+  if (!product) throw new Error(t('errCore.stok_product_not_found'))
+  const takesMilliunit = type === 'adjustment' ? -milliunit : type === 'out' || type === 'fire' ? milliunit : 0
+  const mayGoNegative = allowNegativeStock && type !== 'adjustment'
+  if (takesMilliunit > 0 && !mayGoNegative && takesMilliunit > getProductStock(product.id)) {
+    throw new Error(t('errCore.stok_stock_insufficient'))
+  }
+  return insertMovement({
+    product_id: product.id,
+    movement_type: type,
+    quantity_milliunit: milliunit,
+    unit: product.unit,
+    description: data.description || null,
+    movement_date: date,
+    source_type: data.source_type || null,
+  })
+}
+
+/** `allowSourced` is for sales and purchases that take back their own movements; they judge the resulting stock. */
+export function cancelStockMovement(id: number, { allowSourced = false } = {}): { success: true } {
+  const movement = statement<StockMovement>('SELECT * FROM stock_movements WHERE id = ? AND is_deleted = 0').get(id)
+  if (!movement) throw new Error(t('errCore.stok_movement_not_found'))
+  if (movement.is_cancelled) throw new Error(t('errCore.stok_movement_already_cancelled'))
+  if (!allowSourced) {
+    if (movement.source_type) throw new Error(t('errCore.stok_movement_sourced_cancel'))
+    const addedMilliunit = ['in', 'opening', 'adjustment'].includes(movement.movement_type)
+      ? movement.quantity_milliunit
+      : 0
+    if (addedMilliunit > 0 && getProductStock(movement.product_id) < addedMilliunit) {
+      throw new Error(t('errCore.stok_cancel_negative_stock'))
+    }
+  }
+  const now = new Date().toISOString()
+  statement('UPDATE stock_movements SET is_cancelled = 1, cancelled_at = @now, updated_at = @now WHERE id = @id').run({
+    id,
+    now,
+  })
+  return { success: true }
+}
+
+export function insertOpeningStock(productId: number, unit: string, quantityMilliunit: number): void {
+  insertMovement({
+    product_id: productId,
+    movement_type: 'opening',
+    quantity_milliunit: quantityMilliunit,
+    unit,
+    description: t('errCore.desc_opening_stock'),
+    movement_date: todayLocal(),
+    source_type: null,
+  })
+}
+
+type NewMovement = Pick<
+  StockMovement,
+  'product_id' | 'movement_type' | 'quantity_milliunit' | 'unit' | 'description' | 'movement_date' | 'source_type'
+>
+
+function insertMovement(movement: NewMovement): StockMovement {
+  return statement<StockMovement>(
+    `INSERT INTO stock_movements (product_id, movement_type, quantity_milliunit, unit, description, movement_date,
+       source_type, created_at, updated_at)
+     VALUES (@product_id, @movement_type, @quantity_milliunit, @unit, @description, @movement_date, @source_type,
+       @now, @now)
+     RETURNING *`,
+  ).get({ ...movement, now: new Date().toISOString() })!
+}

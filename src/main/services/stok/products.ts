@@ -1,0 +1,225 @@
+import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
+import { getDatabase, inTransaction, statement } from '../../database/db'
+import { t } from '../../i18n'
+import { likeParam } from '../likeEscape'
+import { mergeField, mergeNullable } from '../mergeField'
+import { insertOpeningStock } from './movements'
+
+/** Stock on hand is never stored: every reader sums the same live movements. */
+export const STOCK_ON_HAND = `SUM(CASE movement_type
+    WHEN 'in' THEN quantity_milliunit
+    WHEN 'opening' THEN quantity_milliunit
+    WHEN 'adjustment' THEN quantity_milliunit
+    WHEN 'out' THEN -quantity_milliunit
+    WHEN 'fire' THEN -quantity_milliunit
+    ELSE 0 END)`
+
+const PRODUCTS_WITH_STOCK = `
+  SELECT products.*, COALESCE(stock.quantity, 0) AS current_stock_milliunit
+  FROM products
+  LEFT JOIN (
+    SELECT product_id, ${STOCK_ON_HAND} AS quantity
+    FROM stock_movements WHERE is_deleted = 0 AND is_cancelled = 0 GROUP BY product_id
+  ) AS stock ON stock.product_id = products.id
+  WHERE products.is_deleted = 0 AND products.is_service = 0`
+const IS_CRITICAL = 'COALESCE(stock.quantity, 0) <= products.critical_stock_milliunit'
+
+export function listProducts(filters: ProductFilters = {}): Product[] {
+  const { search, category, is_active, critical_only } = filters
+  const conditions: string[] = []
+  if (search) {
+    conditions.push(`(tr_lower(name) LIKE @pattern ESCAPE '\\' OR tr_lower(sku) LIKE @pattern ESCAPE '\\'
+      OR barcode = @barcode)`)
+  }
+  if (category) conditions.push('category = @category')
+  if (typeof is_active === 'boolean') conditions.push('is_active = @isActive')
+  if (critical_only) conditions.push(IS_CRITICAL)
+  return statement<Product>(`${[PRODUCTS_WITH_STOCK, ...conditions].join(' AND ')} ORDER BY products.id DESC`).all({
+    pattern: likeParam(search),
+    barcode: search?.trim() ?? '',
+    category: category ?? '',
+    isActive: is_active ? 1 : 0,
+  })
+}
+
+export function getProductById(id: number): ProductRecord | null {
+  const product = findProduct(id)
+  if (!product) return null
+  return { ...product, current_stock_milliunit: getProductStock(id), unit_locked: productHasUnitHistory(id) }
+}
+
+export function getProductStock(productId: number): number {
+  const sum = statement<{ quantity: number | null }>(
+    `SELECT ${STOCK_ON_HAND} AS quantity FROM stock_movements
+     WHERE product_id = ? AND is_deleted = 0 AND is_cancelled = 0`,
+  ).get(productId)
+  return sum?.quantity ?? 0
+}
+
+export function createProduct(data: ProductInput & { opening_stock_milliunit?: number }): ProductRecord {
+  assertText(data.name, 'errCore.stok_name_required')
+  assertText(data.unit, 'errCore.stok_unit_required')
+  assertPrices(data)
+  assertVatRate(data.vat_rate)
+  assertBarcodeAvailable(data.barcode)
+  const openingMilliunit = Number(data.opening_stock_milliunit) || 0
+  const now = new Date().toISOString()
+  const id = inTransaction(() => {
+    const { lastInsertRowid } = statement(
+      `INSERT INTO products (name, sku, barcode, unit, category, purchase_price_kurus, sale_price_kurus, vat_rate,
+         critical_stock_milliunit, notes, created_at, updated_at)
+       VALUES (@name, @sku, @barcode, @unit, @category, @purchase_price_kurus, @sale_price_kurus, @vat_rate,
+         @critical_stock_milliunit, @notes, @now, @now)`,
+    ).run({
+      name: data.name,
+      sku: data.sku || null,
+      barcode: data.barcode || null,
+      unit: data.unit.trim(),
+      category: data.category || null,
+      purchase_price_kurus: data.purchase_price_kurus ?? null,
+      sale_price_kurus: data.sale_price_kurus ?? null,
+      vat_rate: data.vat_rate ?? null,
+      critical_stock_milliunit: data.critical_stock_milliunit ?? 0,
+      notes: data.notes || null,
+      now,
+    })
+    if (openingMilliunit > 0) insertOpeningStock(Number(lastInsertRowid), data.unit.trim(), openingMilliunit)
+    return Number(lastInsertRowid)
+  })
+  return getProductById(id)!
+}
+
+export function updateProduct(id: number, data: Partial<ProductInput> & { is_active?: unknown }): ProductRecord {
+  const existing = findProduct(id)
+  if (!existing) throw new Error(t('errCore.stok_product_not_found'))
+  if ('name' in data) assertText(data.name, 'errCore.stok_name_required')
+  if ('unit' in data) assertText(data.unit, 'errCore.stok_unit_required')
+  const unit = (data.unit ?? existing.unit).trim()
+  if (unit !== existing.unit.trim() && productHasUnitHistory(id)) throw new Error(t('errCore.stok_unit_locked'))
+  assertPrices(data)
+  assertVatRate(data.vat_rate)
+  assertBarcodeAvailable(data.barcode, id)
+  const { is_active, ...fields } = data
+  statement(
+    `UPDATE products SET name = @name, sku = @sku, barcode = @barcode, unit = @unit, category = @category,
+       purchase_price_kurus = @purchase_price_kurus, sale_price_kurus = @sale_price_kurus, vat_rate = @vat_rate,
+       critical_stock_milliunit = @critical_stock_milliunit, notes = @notes, is_active = @is_active, updated_at = @now
+     WHERE id = @id`,
+  ).run({
+    id,
+    name: mergeField(fields, existing, 'name'),
+    sku: mergeNullable(fields, existing, 'sku'),
+    barcode: mergeNullable(fields, existing, 'barcode'),
+    unit,
+    category: mergeNullable(fields, existing, 'category'),
+    purchase_price_kurus: mergeField(fields, existing, 'purchase_price_kurus'),
+    sale_price_kurus: mergeField(fields, existing, 'sale_price_kurus'),
+    vat_rate: mergeField(fields, existing, 'vat_rate'),
+    critical_stock_milliunit: mergeField(fields, existing, 'critical_stock_milliunit'),
+    notes: mergeNullable(fields, existing, 'notes'),
+    is_active: 'is_active' in data ? Number(Boolean(is_active)) : existing.is_active,
+    now: new Date().toISOString(),
+  })
+  return getProductById(id)!
+}
+
+export function softDeleteProduct(id: number): { success: true } {
+  if (!findProduct(id)) throw new Error(t('errCore.stok_product_not_found'))
+  if (hasDocumentHistory(id)) throw new Error(t('errCore.stok_product_has_history'))
+  if (isOnOpenTab(id)) throw new Error(t('errCore.stok_product_in_open_tab'))
+  if (isInMenu(id)) throw new Error(t('errCore.stok_product_in_menu'))
+  const now = new Date().toISOString()
+  statement('UPDATE products SET is_deleted = 1, deleted_at = @now, updated_at = @now WHERE id = @id').run({ id, now })
+  return { success: true }
+}
+
+export function bulkDeleteProducts(ids: number[]): { success: true; count: number } {
+  if (!Array.isArray(ids)) return { success: true, count: 0 }
+  inTransaction(() => ids.forEach(softDeleteProduct))
+  return { success: true, count: ids.length }
+}
+
+export function bulkUpdatePrices(updates: PriceUpdate[]): { success: true; count: number } {
+  if (!Array.isArray(updates)) return { success: true, count: 0 }
+  inTransaction(() => {
+    for (const update of updates) {
+      if (!Number.isInteger(update?.id)) throw new Error(t('errCore.stok_product_id_invalid'))
+      updateProduct(update.id, 'sale_price_kurus' in update ? { sale_price_kurus: update.sale_price_kurus } : {})
+    }
+  })
+  return { success: true, count: updates.length }
+}
+
+export function getCriticalStockProducts(limit = 10): Product[] {
+  return statement<Product>(
+    `${PRODUCTS_WITH_STOCK} AND is_active = 1 AND ${IS_CRITICAL} ORDER BY products.id DESC LIMIT ?`,
+  ).all(limit)
+}
+
+export function getCriticalStockCount(): number {
+  const critical = `${PRODUCTS_WITH_STOCK} AND is_active = 1 AND ${IS_CRITICAL}`
+  return getDatabase().prepare<[], number>(`SELECT COUNT(*) FROM (${critical})`).pluck().get() ?? 0
+}
+
+export type StoredProduct = Omit<Product, 'current_stock_milliunit'>
+
+export function findProduct(id: number): StoredProduct | undefined {
+  return statement<StoredProduct>('SELECT * FROM products WHERE id = ? AND is_deleted = 0').get(id)
+}
+
+function assertText(value: unknown, key: 'errCore.stok_name_required' | 'errCore.stok_unit_required'): void {
+  if (typeof value !== 'string' || value.trim() === '') throw new Error(t(key))
+}
+
+function assertPrices(data: Partial<ProductInput>): void {
+  const prices = [
+    [data.purchase_price_kurus, 'errCore.stok_label_purchase_price'],
+    [data.sale_price_kurus, 'errCore.stok_label_sale_price'],
+  ] as const
+  for (const [price, label] of prices) {
+    if (price === undefined || price === null) continue
+    if (!Number.isSafeInteger(price) || price < 0) throw new Error(t('errCore.stok_price_invalid', { label: t(label) }))
+  }
+}
+
+function assertVatRate(rate: unknown): void {
+  if (rate === undefined || rate === null) return
+  if (typeof rate !== 'number' || !(rate >= 0 && rate <= 100)) throw new Error(t('errCore.stok_vat_range'))
+}
+
+/** Refused here first, so that the user reads a name instead of a database error. */
+function assertBarcodeAvailable(barcode: string | null | undefined, ownId = 0): void {
+  const wanted = barcode?.trim()
+  if (!wanted) return
+  const holder = statement<{ name: string }>(
+    'SELECT name FROM products WHERE barcode = ? AND id <> ? AND is_deleted = 0',
+  ).get(wanted, ownId)
+  if (holder) throw new Error(t('errCore.stok_barcode_clash', { name: holder.name }))
+}
+
+/** Quantities are added up without reading their unit, so a change would turn every stored one into the new unit. */
+function productHasUnitHistory(id: number): boolean {
+  return hasDocumentHistory(id) || exists('SELECT 1 FROM open_tab_items WHERE product_id = ? AND is_deleted = 0', id)
+}
+
+function hasDocumentHistory(id: number): boolean {
+  return ['stock_movements', 'sale_items', 'purchase_items'].some(table =>
+    exists(`SELECT 1 FROM ${table} WHERE product_id = ?`, id),
+  )
+}
+
+function isOnOpenTab(id: number): boolean {
+  return exists(
+    `SELECT 1 FROM open_tab_items AS line JOIN open_tabs AS tab ON tab.id = line.open_tab_id
+     WHERE line.product_id = ? AND line.is_deleted = 0 AND tab.is_deleted = 0 AND tab.status = 'open'`,
+    id,
+  )
+}
+
+function isInMenu(id: number): boolean {
+  return exists('SELECT 1 FROM menu_items WHERE product_id = ? AND is_deleted = 0', id)
+}
+
+function exists(sql: string, id: number): boolean {
+  return statement(sql).get(id) !== undefined
+}

@@ -1,0 +1,14 @@
+/** Product cards and the one ledger of their stock. */
+export { cancelStockMovement, createStockMovement, getProductStockSummary, listStockMovements } from './stok/movements'
+export {
+  bulkDeleteProducts,
+  bulkUpdatePrices,
+  createProduct,
+  getCriticalStockCount,
+  getCriticalStockProducts,
+  getProductById,
+  getProductStock,
+  listProducts,
+  softDeleteProduct,
+  updateProduct,
+} from './stok/products'

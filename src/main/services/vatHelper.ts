@@ -1,0 +1,1 @@
+export { calculateVatAmount, extractVatFromGross, normalizeVatRate } from '../../shared/vat'

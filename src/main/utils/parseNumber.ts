@@ -1,0 +1,1 @@
+export { getSeparators, parseLocaleNumber } from '../../shared/parseNumber'

@@ -1,0 +1,52 @@
+import { Fragment } from 'react'
+import { useT } from '../i18n'
+import { NavIcon } from './NavIcon'
+import { groupNavPages, PAGE_KEYS, PAGES, type PageKey } from './pages'
+
+interface SidebarProps {
+  activePage: PageKey
+  onNavigate: (page: PageKey) => void
+  /** Given only while a password is set. */
+  onLock?: () => void
+}
+
+const SYSTEM_PAGES = PAGE_KEYS.filter(key => PAGES[key].group === 'system')
+const SCROLLING_GROUPS = groupNavPages(PAGE_KEYS.filter(key => PAGES[key].group !== 'system'))
+
+export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
+  const t = useT()
+  const entry = (key: PageKey) => (
+    <button
+      key={key}
+      type="button"
+      aria-current={key === activePage ? 'page' : undefined}
+      onClick={() => onNavigate(key)}
+    >
+      <NavIcon name={key} />
+      {t(PAGES[key].label)}
+    </button>
+  )
+  return (
+    <aside className="side">
+      <h2 className="side-title">{t('components.sidebar_title')}</h2>
+      <nav className="side-list scroll" aria-label={t('components.sidebar_title')}>
+        {SCROLLING_GROUPS.map((group, index) => (
+          <Fragment key={group[0]}>
+            {index > 0 && <hr />}
+            {group.map(entry)}
+          </Fragment>
+        ))}
+      </nav>
+      <div className="side-list">
+        <hr />
+        {SYSTEM_PAGES.map(entry)}
+        {onLock && (
+          <button type="button" title={t('components.lock_now')} onClick={onLock}>
+            <NavIcon name="lock" />
+            {t('components.lock_now')}
+          </button>
+        )}
+      </div>
+    </aside>
+  )
+}

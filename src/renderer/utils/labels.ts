@@ -1,0 +1,133 @@
+import {
+  ACCOUNT_TYPE_KEYS,
+  CARI_TRANSACTION_TYPE_KEYS,
+  KASA_CATEGORY_KEYS,
+  KASA_TRANSACTION_TYPE_KEYS,
+  KNOWN_UNITS,
+  labelMap,
+  PAYMENT_STATUS_KEYS,
+  PAYMENT_TYPE_KEYS,
+  TUR_TYPE_KEYS,
+  VISA_STATUS_KEYS,
+} from '../../shared/labels'
+import { type TextKey, t } from '../i18n'
+
+/** Labels are looked up when they are read, so everything here follows a language switch. */
+export const PAYMENT_TYPE_LABELS = labelMap(PAYMENT_TYPE_KEYS, t)
+export const CASH_TRANSACTION_TYPE_LABELS = labelMap(KASA_TRANSACTION_TYPE_KEYS, t)
+export const CARI_TRANSACTION_TYPE_LABELS = labelMap(CARI_TRANSACTION_TYPE_KEYS, t)
+export const ACCOUNT_TYPE_LABELS = labelMap(ACCOUNT_TYPE_KEYS, t)
+export const PAYMENT_STATUS_LABELS = labelMap(PAYMENT_STATUS_KEYS, t)
+export const TOUR_TYPE_LABELS = labelMap(TUR_TYPE_KEYS, t)
+export const VISA_STATUS_LABELS = labelMap(VISA_STATUS_KEYS, t)
+
+/** One choice of a select. */
+export interface Option<Value extends string = string> {
+  readonly value: Value
+  readonly label: string
+}
+
+export function optionList<Value extends string>(
+  entries: readonly (readonly [value: Value, label: TextKey])[],
+): readonly Option<Value>[] {
+  return entries.map(([value, key]) => ({
+    value,
+    get label() {
+      return t(key)
+    },
+  }))
+}
+
+export const CASH_CATEGORIES = categoryOptions('sale', 'collection', 'rent', 'purchase', 'expense', 'other')
+export const CASH_CATEGORIES_TOURISM = [
+  ...CASH_CATEGORIES,
+  ...categoryOptions('airline_revenue', 'hotel', 'vehicle_rental', 'visa', 'insurance', 'tour', 'commission'),
+]
+export const TOURISM_MOVEMENT_CATEGORIES = CASH_CATEGORIES_TOURISM.filter(
+  category => category.value !== 'airline_revenue' && category.value !== 'tour',
+)
+export const REAL_ESTATE_CASH_CATEGORIES = categoryOptions('emlak_kira', 'emlak_komisyon')
+
+/** Stored as the provider writes its own name. */
+export const AIRLINE_PROVIDERS = optionList([
+  ['PGS', 'airline_provider.pgs'],
+  ['THY', 'airline_provider.thy'],
+  ['BİLETALL', 'airline_provider.biletall'],
+  ['UCUZABILET', 'airline_provider.ucuzabilet'],
+  ['other', 'airline_provider.other'],
+])
+
+/** The choices of a cash entry; putting a sale on an account is no payment and so no choice here. */
+export const PAYMENT_TYPE_OPTIONS = optionList([
+  ['', 'kasa.unspecified'],
+  ['cash', 'payment_type.cash'],
+  ['card', 'payment_type.card'],
+  ['transfer', 'payment_type.transfer'],
+  ['cek', 'payment_type.check'],
+  ['other', 'payment_type.other'],
+])
+
+/** How many missed months of a recurring template are posted at once. */
+export const RECURRING_MAX_MONTHS = 3
+
+export const SEARCH_GROUP_ORDER = [
+  'cari',
+  'product',
+  'check',
+  'sale',
+  'purchase',
+  'tour',
+  'hotel',
+  'visa',
+  'property',
+  'tab',
+] as const
+
+export function cashCategoryOptions(modules: { turizm?: boolean; emlak?: boolean } = {}): Option[] {
+  const categories = modules.turizm ? CASH_CATEGORIES_TOURISM : CASH_CATEGORIES
+  return modules.emlak ? [...categories, ...REAL_ESTATE_CASH_CATEGORIES] : [...categories]
+}
+
+/** A category that the user typed freely shows as typed. */
+export function cashCategoryLabel(category: string): string {
+  return CATEGORY_LABELS[category] ?? category
+}
+
+/** Payments of tour participants share one category; the record they belong to says what they were for. */
+const PARTICIPANT_CATEGORY_KEYS = [
+  ['hotel_reservation_id', 'kasa_category.katilimci_otel'],
+  ['vehicle_rental_id', 'kasa_category.katilimci_arac'],
+  ['insurance_id', 'kasa_category.katilimci_sigorta'],
+  ['visa_application_id', 'kasa_category.katilimci_vize'],
+  ['tour_id', 'kasa_category.katilimci_tur'],
+] as const
+
+type ParticipantLinks = { readonly [Link in (typeof PARTICIPANT_CATEGORY_KEYS)[number][0]]?: number | null }
+
+export function cashTransactionCategoryLabel(row: { category: string | null } & ParticipantLinks): string {
+  const link = row.category === 'turizm_katilimci' && PARTICIPANT_CATEGORY_KEYS.find(([column]) => row[column])
+  return link ? t(link[1]) : cashCategoryLabel(row.category ?? '')
+}
+
+export function paymentTypeLabel(paymentType: string | null | undefined): string {
+  if (!paymentType) return ''
+  return PAYMENT_TYPE_OPTIONS.find(option => option.value === paymentType)?.label ?? paymentType
+}
+
+const AUTOMATIC_DESCRIPTION = /^(?:Satış|Alış|Sale|Purchase): (?:SAT|ALS)-\d+$/
+
+/** The description that a sale or purchase gives its cash row says nothing that the row does not show. */
+export function displayDescription(description: string | null | undefined): string {
+  return !description || AUTOMATIC_DESCRIPTION.test(description.trim()) ? '-' : description
+}
+
+export function unitLabel(unit: string | null | undefined): string {
+  const known = unit?.trim().toLowerCase() ?? ''
+  return KNOWN_UNITS.has(known) ? t(`unit.${known}` as TextKey) : (unit ?? '')
+}
+
+const CATEGORY_LABELS = labelMap(KASA_CATEGORY_KEYS, t)
+
+function categoryOptions(...categories: (keyof typeof KASA_CATEGORY_KEYS)[]): readonly Option[] {
+  return optionList(categories.map(category => [category, KASA_CATEGORY_KEYS[category]]))
+}

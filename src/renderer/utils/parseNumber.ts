@@ -1,0 +1,8 @@
+import { getSeparators, parseLocaleNumber } from '../../shared/parseNumber'
+import { getNumberLocale } from '../i18n'
+
+export { getSeparators, parseLocaleNumber }
+
+export function parseNumberInput(text: string): number | null {
+  return parseLocaleNumber(text, getNumberLocale())
+}

@@ -1,0 +1,16 @@
+import { defineConfig } from 'vite'
+
+/** The core process, bundled so that it starts fast; only the database engine stays a package of its own. */
+export default defineConfig({
+  build: {
+    ssr: true,
+    target: 'node20',
+    outDir: 'dist/main',
+    emptyOutDir: true,
+    rolldownOptions: {
+      input: { main: 'src/main/main.ts' },
+      output: { entryFileNames: '[name].js' },
+    },
+  },
+  ssr: { noExternal: true, external: ['better-sqlite3'] },
+})
