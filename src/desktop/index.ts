@@ -1,29 +1,112 @@
 import { EventEmitter } from 'node:events'
-import type { Desktop, DesktopEvents, RequestHandler } from './types'
+import { findBrowser } from './browser/find'
+import { createDialogs } from './dialogs'
+import { releaseLock, takeLock } from './lock'
+import { dataFolder, PROGRAM_NAME, PROGRAM_VERSION } from './paths'
+import { endPrinter, printToPdf } from './pdf'
+import { listPrinters, openExternal, openPath, showInFolder } from './system'
+import { setTexts, texts } from './texts'
+import type { Desktop, DesktopEvents, Menu, RequestHandler } from './types'
+import { ProgramWindow } from './window'
 
 const events = new EventEmitter<DesktopEvents>()
 const handlers = new Map<string, RequestHandler>()
-
-const soon = (): never => {
-  throw new Error('The desktop layer is being written; this part follows within the hour.')
-}
+const windows = new Set<ProgramWindow>()
+let menu: Menu[] = []
+let quitting = false
 
 export const desktop: Desktop = {
   on: (event, listener) => void events.on(event, listener as never),
-  requestSingleInstanceLock: async () => true,
-  whenReady: async () => {},
-  quit: () => process.exit(0),
-  dialogs: { showErrorBox: soon, showMessageBox: soon, showOpenDialog: soon },
-  createWindow: soon,
-  setMenu: () => {},
+
+  async requestSingleInstanceLock() {
+    return takeLock(dataFolder(), () => events.emit('secondInstance'))
+  },
+
+  async whenReady() {
+    findBrowser()
+    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, endSession)
+  },
+
+  quit,
+  dialogs: createDialogs(async () => (await [...windows].at(-1)?.frameForBoxes()) ?? null),
+
+  createWindow(options) {
+    const window = new ProgramWindow(options, {
+      menu: () => menu,
+      request,
+      quit,
+      showAbout,
+      pageGone: details => void events.emit('pageGone', details),
+      closed,
+    })
+    windows.add(window)
+    return window
+  },
+
+  setMenu(next) {
+    menu = next
+    for (const window of windows) window.menuChanged()
+  },
+
   handle(channel, handler) {
     if (handlers.has(channel)) throw new Error(`A handler for '${channel}' exists already`)
     handlers.set(channel, handler)
   },
-  copyText: soon,
-  showInFolder: soon,
-  openPath: soon,
-  openExternal: soon,
-  listPrinters: soon,
-  printToPdf: soon,
+
+  async copyText(text) {
+    const frame = await [...windows].at(-1)?.frameForBoxes()
+    if (!(await frame?.call('copyText', text))) throw new Error('The text could not be copied')
+  },
+
+  setTexts,
+  showInFolder,
+  openPath,
+  openExternal,
+  listPrinters,
+  printToPdf,
+}
+
+async function request(url: string, channel: string, args: unknown[]): Promise<unknown> {
+  const handler = handlers.get(channel)
+  if (!handler) throw new Error(`No handler for '${channel}'`)
+  return handler({ url }, ...args)
+}
+
+/** Ends the program unless a window refuses to close. */
+function quit(): void {
+  if (quitting) return
+  quitting = true
+  events.emit('beforeQuit')
+  if (windows.size === 0) exit()
+  for (const window of windows) {
+    window.close()
+    if (!window.isClosing()) {
+      quitting = false
+      return
+    }
+  }
+}
+
+function closed(window: ProgramWindow): void {
+  windows.delete(window)
+  if (windows.size > 0) return
+  events.emit('allWindowsClosed')
+  if (quitting) exit()
+}
+
+function exit(): never {
+  events.emit('willQuit')
+  endPrinter()
+  releaseLock()
+  process.exit()
+}
+
+/** The system ends the session, or a terminal its program: nobody can answer a question any more. */
+function endSession(): void {
+  for (const window of windows) window.endSession()
+  quit()
+}
+
+async function showAbout(): Promise<void> {
+  await desktop.dialogs.showMessageBox({ title: PROGRAM_NAME, message: `${texts.version} ${PROGRAM_VERSION}` })
 }

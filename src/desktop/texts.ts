@@ -1,5 +1,7 @@
 /** The few words of the layer's own boxes. The program replaces them with those of its language. */
 export interface DesktopTexts {
+  /** The language of dates and of sorting. */
+  language: string
   ok: string
   cancel: string
   open: string
@@ -11,14 +13,16 @@ export interface DesktopTexts {
   documents: string
   downloads: string
   computer: string
+  parentFolder: string
   emptyFolder: string
   cannotRead: string
+  cannotCreate: string
   version: string
-  browserMissingTitle: string
   browserMissing: string
 }
 
 export const texts: DesktopTexts = {
+  language: 'en',
   ok: 'OK',
   cancel: 'Cancel',
   open: 'Open',
@@ -30,10 +34,11 @@ export const texts: DesktopTexts = {
   documents: 'Documents',
   downloads: 'Downloads',
   computer: 'Computer',
+  parentFolder: 'Parent folder',
   emptyFolder: 'This folder is empty.',
-  cannotRead: 'This folder cannot be opened.',
+  cannotRead: 'This folder could not be opened.',
+  cannotCreate: 'The folder could not be created. Try another name.',
   version: 'Version',
-  browserMissingTitle: 'A browser is missing',
   browserMissing:
     'The program shows its window with an installed browser, and none was found. Install Google Chrome, Microsoft Edge or Chromium, then start the program again.',
 }

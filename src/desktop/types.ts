@@ -3,6 +3,8 @@
  * system services around it. Nothing in this folder knows what the program is for.
  */
 
+import type { DesktopTexts } from './texts'
+
 /** A file or folder picker. `pick` decides what may be chosen; a folder may also be created. */
 export interface OpenDialogOptions {
   title: string
@@ -149,6 +151,8 @@ export interface Desktop {
   dialogs: Dialogs
   createWindow(options: WindowOptions): AppWindow
   setMenu(menu: Menu[]): void
+  /** The words of the layer's own boxes, in the language of the program. */
+  setTexts(texts: Partial<DesktopTexts>): void
   /** One handler for each name; a second one throws. Failures reach the page as their message only. */
   handle(channel: string, handler: RequestHandler): void
   copyText(text: string): Promise<void>

@@ -46,7 +46,7 @@ export function setLanguage(language: Language): void {
 }
 
 export function useLanguage(): Language {
-  return useSyncExternalStore(subscribe, getLanguage)
+  return useSyncExternalStore(onLanguageChange, getLanguage)
 }
 
 export function useT(): typeof t {
@@ -54,7 +54,8 @@ export function useT(): typeof t {
   return t
 }
 
-function subscribe(listener: () => void): () => void {
+/** Answers the function that ends it. */
+export function onLanguageChange(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { addDays, isValidCalendarDate, todayLocal } from './dates'
 
 test('only a day that exists, written year first, is a calendar date', () => {
@@ -12,8 +12,10 @@ test('only a day that exists, written year first, is a calendar date', () => {
 })
 
 test('today is the day on the wall, not the day in Greenwich', () => {
-  expect(todayLocal(new Date(2026, 0, 5, 0, 1))).toBe('2026-01-05')
-  expect(todayLocal(new Date(2026, 0, 5, 23, 59))).toBe('2026-01-05')
+  vi.stubEnv('TZ', 'Europe/Istanbul')
+  expect(todayLocal(new Date('2026-01-04T20:59:00Z'))).toBe('2026-01-04')
+  expect(todayLocal(new Date('2026-01-04T21:00:00Z'))).toBe('2026-01-05')
+  vi.unstubAllEnvs()
 })
 
 test('adding days crosses months, leap days and clock changes', () => {

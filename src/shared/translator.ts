@@ -52,6 +52,11 @@ export function textIn(language: Language, key: TextKey): string | undefined {
   return textsByLanguage[language].get(key)
 }
 
+/** Every text, of any language, in which `part` occurs. */
+export function textsHolding(part: string): string[] {
+  return Object.values(textsByLanguage).flatMap(texts => [...texts.values()].filter(text => text.includes(part)))
+}
+
 function findText(language: Language, key: string, params?: TextParams): string | undefined {
   const texts = textsByLanguage[language]
   const plain = texts.get(key)

@@ -49,7 +49,10 @@ export class Connection extends EventEmitter<{ closed: [] }> {
     super()
     this.output = process.stdio[3] as Writable
     const input = process.stdio[4] as Readable
-    input.on('data', splitMessages(text => this.receive(JSON.parse(text))))
+    input.on(
+      'data',
+      splitMessages(text => this.receive(JSON.parse(text))),
+    )
     for (const stream of [input, this.output]) stream.on('error', () => this.end())
     input.on('close', () => this.end())
     process.on('error', () => this.end())

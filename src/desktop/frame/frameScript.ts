@@ -72,6 +72,7 @@ export function startFrame(
     clearTimeout(resizing)
     resizing = setTimeout(() => relay.ask('resized'), 150)
   })
+  document.addEventListener('visibilitychange', () => relay.ask('minimized', document.hidden))
   addEventListener('DOMContentLoaded', () => {
     document.body.append(menus.bar, page)
     relay.ask('ready')

@@ -37,16 +37,14 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
   }
 
   function menuKey(letter: string): void {
-    if (!letter) {
-      if (isOpen() || bar.contains(document.activeElement)) return leave()
-      window.focus()
-      titles[0]?.focus()
-      return
-    }
+    const isActive = isOpen() || bar.contains(document.activeElement)
     const index = titles.findIndex(title => startsWith(title, letter))
-    if (index < 0) return
-    window.focus()
-    openMenu(index, true)
+    if (!letter && isActive) leave()
+    else if (index >= 0) {
+      window.focus()
+      if (letter) openMenu(index, true)
+      else titles[index]!.focus()
+    }
   }
 
   function contextMenu(items: MenuItemView[], x: number, y: number, fromPage: boolean): void {

@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import type { Session } from '../browser/connection'
 import type { BridgeTree } from '../types'
 import { installBridge, installRelay } from './bridgeScript'
@@ -22,7 +24,7 @@ export interface Bridge {
   /** Calls a global function of the layer's scripts in a frame and waits for its answer. */
   call(role: FrameRole, name: string, ...args: unknown[]): Promise<unknown>
   /** Large answers wait here, by their address, until the page fetches them. */
-  answers: Map<string, string>
+  answers: Map<string, Buffer>
 }
 
 interface Request {
@@ -33,13 +35,14 @@ interface Request {
 
 const WORLD = 'desktop'
 const BINDING = 'layerSend'
-/** Above this size, fetching an answer is faster than handing it over through the protocol. */
+/** Above this size, an answer is compressed and fetched by the page: the protocol is slow with long texts. */
 const LARGE_ANSWER_CHARS = 64 * 1024
+const compress = promisify(gzip)
 
 export async function openBridge(page: Session, options: BridgeOptions): Promise<Bridge> {
   const frames = new Map<string, { url: string; parentId?: string }>()
   const worlds = new Map<number, string>()
-  const answers = new Map<string, string>()
+  const answers = new Map<string, Buffer>()
 
   page.on('Page.frameNavigated', ({ frame }) => {
     frames.set(frame.id, { url: frame.url, parentId: frame.parentId })
@@ -97,7 +100,7 @@ export async function openBridge(page: Session, options: BridgeOptions): Promise
     }
     if (from === 'page' && text.length > LARGE_ANSWER_CHARS) {
       const address = `/answer-${randomUUID()}`
-      answers.set(address, text)
+      answers.set(address, await compress(text, { level: 1 }))
       text = JSON.stringify({ address })
     }
     // A page that has gone meanwhile needs no answer.

@@ -24,6 +24,8 @@ export function installBridge(
   const read = window.fetch.bind(window)
   const dispatch = document.dispatchEvent.bind(document)
   const EventType = CustomEvent
+  const Unzip = DecompressionStream
+  const Reader = Response
 
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   let lastId = 0
@@ -34,7 +36,10 @@ export function installBridge(
     waiting.delete(id)
     try {
       let answer = parse(text)
-      if (answer.address) answer = await (await read(answer.address)).json()
+      if (answer.address) {
+        const { body } = await read(answer.address)
+        answer = await new Reader(body!.pipeThrough(new Unzip('gzip'))).json()
+      }
       if ('error' in answer) request?.reject(new Error(answer.error))
       else request?.resolve(unpack(answer))
     } catch (error) {

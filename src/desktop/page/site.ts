@@ -65,7 +65,7 @@ export async function serveSites(
   page: Session,
   frameFiles: Map<string, SiteFile>,
   ui: UiSite | null,
-  answers: Map<string, string>,
+  answers: Map<string, Buffer>,
   guards: Guards,
 ): Promise<void> {
   const uiOrigin = ui ? new URL(ui.url).origin : "'none'"
@@ -92,9 +92,9 @@ export async function serveSites(
     if (!ui || url.origin !== uiOrigin) return refuse(requestId, 'BlockedByClient')
 
     const waiting = answers.get(url.pathname)
-    if (waiting !== undefined) {
+    if (waiting) {
       answers.delete(url.pathname)
-      return fulfil(requestId, { type: 'application/json', body: waiting }, UI_POLICY)
+      return fulfil(requestId, { type: 'application/gzip', body: waiting }, UI_POLICY)
     }
     if (!ui.folder) {
       await page.send('Fetch.continueRequest', { requestId })

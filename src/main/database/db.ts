@@ -58,7 +58,8 @@ function currentConnection(): Connection {
   return connection
 }
 
-function openDatabase(file: string): Database.Database {
+/** Opens any file of this program as the data file is opened: checked, and upgraded where it is older. */
+export function openDatabase(file: string): Database.Database {
   fs.mkdirSync(path.dirname(file), { recursive: true })
   const db = new Database(file)
   try {

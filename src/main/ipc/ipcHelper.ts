@@ -12,7 +12,19 @@ export const CHANNEL_SCHEMAS: ReadonlyMap<string, Request> = collectRequests({ a
 
 /** What the lock screen and the page's start need. */
 export const LOCK_EXEMPT_CHANNELS: ReadonlySet<string> = new Set(
-  [api.app.setLanguage, api.app.setUnsavedForm, logger.error, logger.warn].map(request => request.channel),
+  [
+    api.app.password.isSet,
+    api.app.password.verify,
+    api.app.currency.get,
+    api.app.company.get,
+    api.app.idleLock.get,
+    api.app.setup.isCompleted,
+    api.app.setup.setCompleted,
+    api.app.setLanguage,
+    api.app.setUnsavedForm,
+    logger.error,
+    logger.warn,
+  ].map(request => request.channel),
 )
 
 const FILE_LOCKED_CODES = new Set(['EBUSY', 'EPERM', 'EACCES'])

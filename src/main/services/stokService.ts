@@ -8,6 +8,7 @@ export {
   getCriticalStockProducts,
   getProductById,
   getProductStock,
+  getStockStatusCounts,
   listProducts,
   softDeleteProduct,
   updateProduct,

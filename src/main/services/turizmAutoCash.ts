@@ -54,9 +54,12 @@ export function assertServiceIncomeAllowed(data: CashEntryInput): void {
   if (participantTotals(record).count > 0) throw new Error(t('errTravel.payment_use_participants'))
   if (record.cari_account_id) throw new Error(t('errTravel.payment_use_confirm'))
 
+  const amountKurus = Number(data.amount_kurus)
+  // The cash book's own check names an amount that is none.
+  if (!Number.isInteger(amountKurus) || amountKurus <= 0) return
   const remainingKurus = record.priceKurus - customerPayments(record).paidKurus
   if (remainingKurus <= 0) throw new Error(t('errTravel.payment_nothing_due'))
-  if (Number(data.amount_kurus) > remainingKurus) throw new Error(t('errTravel.payment_exceeds_remaining'))
+  if (amountKurus > remainingKurus) throw new Error(t('errTravel.payment_exceeds_remaining'))
 }
 
 export function assertServicePaymentUnchanged(row: CashTransaction, data: CashEntryInput): void {
@@ -87,14 +90,8 @@ export function refreshServiceStatusForRow(row: CashTransaction): void {
   const status = paidKurus <= 0 ? 'odenmedi' : paidKurus < totalKurus ? 'kismi' : 'odendi'
   statement(`
     UPDATE ${kind.table}
-    SET payment_status = @status, paid_date = CASE WHEN @status = 'odendi' THEN COALESCE(paid_date, @lastPaidOn) END,
-      updated_at = @now
-    WHERE id = @id AND (payment_status <> @status OR (paid_date IS NULL) = (@status = 'odendi'))`).run({
-    id: record.id,
-    status,
-    lastPaidOn,
-    now: new Date().toISOString(),
-  })
+    SET payment_status = @status, paid_date = CASE WHEN @status = 'odendi' THEN COALESCE(paid_date, @lastPaidOn) END
+    WHERE id = @id`).run({ id: record.id, status, lastPaidOn })
 }
 
 function serviceKindOf(row: Partial<Pick<CashTransaction, ServiceKind['ref']>>): ServiceKind | undefined {

@@ -14,6 +14,7 @@ import { useIdleLock } from './useIdleLock'
 /** Decides what fills the window: the first-run wizard, the lock screen, or the pages. */
 export function App() {
   const t = useT()
+  // A new currency draws every amount again; nothing is mounted anew.
   useCurrency()
   const { confirm, dialog } = useConfirm()
   const [isReady, setIsReady] = useState(false)

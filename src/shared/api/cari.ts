@@ -116,6 +116,43 @@ export interface OpenCariItem {
   remaining_kurus: number
 }
 
+export interface BalanceReportRow {
+  id: number
+  name: string
+  account_type: AccountType
+  phone: string | null
+  debtToUsKurus: number
+  debtByUsKurus: number
+  netKurus: number
+  status: string
+}
+
+/** An open receivable with a due date. */
+export interface DueItem {
+  id: number | string
+  due_date: string
+  /** What is still open. */
+  amount_kurus: number
+  remaining_kurus: number
+  original_amount_kurus: number
+  settled_amount_kurus: number
+  description: string | null
+  cari_id: number | null
+  cari_name: string
+  account_type: AccountType
+  /** Below 0 when the due date has passed. */
+  daysLeft: number
+}
+
+export type DueSection = 'overdue' | 'upcoming' | 'future'
+
+export interface DueTrackingReport extends Record<DueSection, DueItem[]> {
+  today: string
+  totalOverdueKurus: number
+  totalUpcomingKurus: number
+  totalFutureKurus: number
+}
+
 export interface DateRange {
   date_from?: string | null
   date_to?: string | null

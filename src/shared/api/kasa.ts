@@ -211,6 +211,9 @@ export interface DueMonth {
   date: string
 }
 
+/** The most months that one template posts at once, the current one counted. */
+export const MAX_CATCHUP_MONTHS = 3
+
 export interface PendingTemplate extends RecurringTemplate {
   due_months: DueMonth[]
   /** Older months were left out, because only the newest few are ever caught up. */

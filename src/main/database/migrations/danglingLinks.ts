@@ -17,10 +17,16 @@ export function clearDanglingLinks(db: Database): void {
       const links = db.prepare(`SELECT id || ' → ' || ${from} FROM ${table} WHERE ${isDangling}`).pluck().all()
       if (links.length === 0) continue
       if (required.has(from)) {
-        console.warn(`[migrations] ${table}.${from}: ${parent} içinde karşılığı olmayan zorunlu bağlar:`, links.join(', '))
+        console.warn(
+          `[migrations] ${table}.${from}: ${parent} içinde karşılığı olmayan zorunlu bağlar:`,
+          links.join(', '),
+        )
       } else {
         db.exec(`UPDATE ${table} SET ${from} = NULL WHERE ${isDangling}`)
-        console.warn(`[migrations] ${table}.${from}: ${parent} içinde karşılığı olmayan bağlar boşaltıldı:`, links.join(', '))
+        console.warn(
+          `[migrations] ${table}.${from}: ${parent} içinde karşılığı olmayan bağlar boşaltıldı:`,
+          links.join(', '),
+        )
       }
     }
   }

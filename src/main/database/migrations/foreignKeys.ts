@@ -1,9 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import {
-  CREATE_CASH_TRANSACTIONS_TABLE,
-  CREATE_PURCHASES_TABLE,
-  CREATE_SALES_TABLE,
-} from '../schema'
+import { CREATE_CASH_TRANSACTIONS_TABLE, CREATE_PURCHASES_TABLE, CREATE_SALES_TABLE } from '../schema'
 import { foreignKeysOf } from './catalog'
 import { clearDanglingLinks, refuseBrokenLinks } from './danglingLinks'
 import { rebuildTable } from './rebuildTable'

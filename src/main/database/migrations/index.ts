@@ -1,36 +1,62 @@
 import type { Database } from 'better-sqlite3'
 import * as schema from '../schema'
-import { tableExists } from './catalog'
+import { backfillBounceCariTransactions } from './bouncedChecks'
+import { convertCashLabels } from './cashLabels'
+import { storedDefinition } from './catalog'
+import { clearDanglingLinks } from './danglingLinks'
+import { declareForeignKeys } from './foreignKeys'
 import { addAllLaterColumns } from './laterColumns'
-import { CREATE_LATER_INDEXES, CREATE_UNIQUE_BARCODE_INDEX } from './laterIndexes'
+import { CREATE_LATER_INDEXES } from './laterIndexes'
 import * as laterTables from './laterTables'
+import {
+  createUniqueBarcodeIndex,
+  fillEmptySettingTimes,
+  fillManualHeadCounts,
+  renameDuplicateRestaurantTables,
+} from './repairs'
 import { seedDefaultCashAccount, seedDefaultSettings } from './seeds'
+import { backfillOpeningSettlements, backfillSettlements, maskCardNumbers } from './settlementBackfills'
+import { convertTradeLabels } from './tradeLabels'
+import { declareValueLists } from './valueLists'
+import { convertVisaStatuses } from './visaStatuses'
+
+export { backfillBounceCariTransactions }
 
 export const CURRENT_SCHEMA_VERSION = 27
 
+/**
+ * Brings a file of any older release to the current schema, all of it or nothing: whatever cuts the upgrade off, the
+ * file stays as it was. Each step finds out from the file itself whether it has work to do.
+ */
 export function runMigrations(db: Database): void {
   db.exec(schema.CREATE_APP_SETTINGS_TABLE)
   const storedVersion = readSchemaVersion(db)
   if (storedVersion > CURRENT_SCHEMA_VERSION) {
     throw new Error(
-      `Veritabanı şema versiyonu (${storedVersion}) bu uygulama sürümünden (${CURRENT_SCHEMA_VERSION}) yüksek. Lütfen uygulamayı güncelleyin.`,
+      `Veritabanı şema versiyonu (${storedVersion}) bu uygulama sürümünden (${CURRENT_SCHEMA_VERSION}) yüksek. ` +
+        'Lütfen uygulamayı güncelleyin.',
     )
   }
-  db.transaction(() => {
-    createTables(db)
-    addAllLaterColumns(db)
-    db.exec(schema.CREATE_INDEXES)
-    db.exec(CREATE_LATER_INDEXES)
-    db.exec(CREATE_UNIQUE_BARCODE_INDEX)
-    seedDefaultCashAccount(db)
-    seedDefaultSettings(db)
-    stampVersion(db)
-  }).immediate()
+  // A rebuilt table is dropped while others still point to it. SQLite ignores this switch inside a transaction.
+  db.pragma('foreign_keys = OFF')
+  try {
+    db.transaction(upgrade).immediate(db, storedVersion)
+  } finally {
+    db.pragma('foreign_keys = ON')
+  }
 }
 
+/** A file counts as holding data once it has the cash book, with or without rows. */
 export function inspectDatabaseState(db: Database): { hasData: boolean; version: number } {
-  const version = tableExists(db, 'app_settings') ? readSchemaVersion(db) : 0
-  return { hasData: tableExists(db, 'cash_transactions'), version: Number.isNaN(version) ? 0 : version }
+  return { hasData: storedDefinition(db, 'cash_transactions') !== '', version: versionOrZero(db) }
+}
+
+function versionOrZero(db: Database): number {
+  try {
+    return readSchemaVersion(db) || 0
+  } catch {
+    return 0
+  }
 }
 
 /** NaN when the stored text is no number. */
@@ -38,15 +64,64 @@ function readSchemaVersion(db: Database): number {
   return Number(db.prepare("SELECT value FROM app_settings WHERE key = 'schema_version'").pluck().get() ?? 0)
 }
 
-function createTables(db: Database): void {
-  const { CREATE_INDEXES: _, ...tables } = schema
-  for (const sql of [...Object.values(tables), ...Object.values(laterTables)]) db.exec(sql)
+function upgrade(db: Database, storedVersion: number): void {
+  const isNewFile = storedDefinition(db, 'cash_transactions') === ''
+  createTables(db)
+  addAllLaterColumns(db)
+
+  declareForeignKeys(db)
+  declareValueLists(db)
+  if (!isNewFile) convertCashLabels(db, storedVersion)
+  convertTradeLabels(db)
+  convertVisaStatuses(db)
+  clearDanglingLinks(db)
+
+  renameDuplicateRestaurantTables(db)
+  db.exec(schema.CREATE_INDEXES)
+  db.exec(CREATE_LATER_INDEXES)
+  createUniqueBarcodeIndex(db)
+  fillEmptySettingTimes(db)
+  fillManualHeadCounts(db)
+  seedDefaultCashAccount(db)
+  seedDefaultSettings(db)
+
+  once(db, 'settlement_backfill_done', () => backfillSettlements(db))
+  orWarn(db, 'v22: eski karşılıksız çek borçları çeke bağlanamadı:', () => backfillBounceCariTransactions(db))
+  orWarn(db, 'v24: açılış eşleştirmesi / kart no maskeleme yapılamadı:', () =>
+    once(db, 'opening_settlement_backfill_v24', () => {
+      maskCardNumbers(db)
+      backfillOpeningSettlements(db)
+    }),
+  )
+  writeSetting(db, 'schema_version', String(CURRENT_SCHEMA_VERSION))
 }
 
-function stampVersion(db: Database): void {
+function createTables(db: Database): void {
+  const { CREATE_INDEXES: _, ...tables } = schema
+  for (const definition of [...Object.values(tables), ...Object.values(laterTables)]) db.exec(definition)
+}
+
+function once(db: Database, flag: string, work: () => void): void {
+  if (db.prepare('SELECT 1 FROM app_settings WHERE key = ?').get(flag)) return
+  work()
+  writeSetting(db, flag, '1')
+}
+
+/** For work that the program can do without: its failure undoes only itself. */
+function orWarn(db: Database, warning: string, work: () => void): void {
+  try {
+    db.transaction(work)()
+  } catch (error) {
+    // A full disk can end the whole upgrade, not only this part of it.
+    if (!db.inTransaction) throw error
+    console.warn(`[migrations] ${warning} ${error instanceof Error ? error.message : error}`)
+  }
+}
+
+function writeSetting(db: Database, key: string, value: string): void {
   const now = new Date().toISOString()
   db.prepare(
-    `INSERT INTO app_settings (key, value, created_at, updated_at) VALUES ('schema_version', ?, ?, ?)
+    `INSERT INTO app_settings (key, value, created_at, updated_at) VALUES (?, ?, ?, ?)
      ON CONFLICT (key) DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at`,
-  ).run(String(CURRENT_SCHEMA_VERSION), now, now)
+  ).run(key, value, now, now)
 }

@@ -16,9 +16,10 @@ export function fillManualHeadCounts(db: Database): void {
 
 /** Names of live tables must be unique before the index can say so: A, A, A become A, A (2), A (3). */
 export function renameDuplicateRestaurantTables(db: Database): void {
-  const tables = db
-    .prepare('SELECT id, name FROM restaurant_tables WHERE is_deleted = 0 ORDER BY id')
-    .all() as { id: number; name: string }[]
+  const tables = db.prepare('SELECT id, name FROM restaurant_tables WHERE is_deleted = 0 ORDER BY id').all() as {
+    id: number
+    name: string
+  }[]
   const taken = new Set(tables.map(table => table.name))
   if (taken.size === tables.length) return
 

@@ -8,7 +8,8 @@ export function seedDefaultCashAccount(db: Database): void {
   const id = insertDefaultCashAccount(db)
   db.prepare('UPDATE cash_transactions SET cash_account_id = ? WHERE cash_account_id IS NULL').run(id)
   db.prepare(
-    `INSERT INTO app_settings (key, value, created_at) VALUES ('default_cash_account_id', ?, ?)
+    `INSERT INTO app_settings (key, value, created_at, updated_at)
+     VALUES ('default_cash_account_id', ?, ?, datetime('now'))
      ON CONFLICT (key) DO UPDATE SET value = excluded.value`,
   ).run(String(id), new Date().toISOString())
 }

@@ -34,7 +34,9 @@ function newValues(oldColumns: Set<string>): Record<string, string> {
     oldColumns.has(column) ? `COALESCE(${column}, ${fallback})` : fallback
   const now = "strftime('%Y-%m-%dT%H:%M:%fZ', 'now')"
   return {
-    status: oldColumns.has('status') ? `CASE WHEN status IN ${STATUSES} THEN status ELSE 'beklemede' END` : "'beklemede'",
+    status: oldColumns.has('status')
+      ? `CASE WHEN status IN ${STATUSES} THEN status ELSE 'beklemede' END`
+      : "'beklemede'",
     applicant_name: oldOr('applicant_name', "''"),
     country: oldOr('country', "''"),
     application_date: oldOr('application_date', "date('now')"),

@@ -4,16 +4,20 @@ import type {
   CariAccountWithBalance,
   CariBalance,
   CariSummary,
+  CariTransaction,
+  CariTransactionType,
 } from '../../../shared/api/cari'
 import { getDatabase, statement } from '../../database/db'
 import { t } from '../../i18n'
 import { likeParam } from '../likeEscape'
 
+const POSITIVE_EFFECT_TYPES: readonly CariTransactionType[] = ['debt', 'adjustment', 'payment']
+
 /** The opening part comes from the card, so the opening row, which only shows it in the history, is left out. */
-const NET_KURUS = `
+export const NET_KURUS = `
   CASE opening_balance_type WHEN 'debt' THEN opening_balance_kurus WHEN 'credit' THEN -opening_balance_kurus ELSE 0 END
   + COALESCE((
-    SELECT SUM(CASE WHEN transaction_type IN ('debt', 'adjustment', 'payment') THEN amount_kurus ELSE -amount_kurus END)
+    SELECT SUM(CASE WHEN transaction_type IN ('${POSITIVE_EFFECT_TYPES.join("', '")}') THEN amount_kurus ELSE -amount_kurus END)
     FROM cari_transactions
     WHERE cari_account_id = cari_accounts.id AND is_deleted = 0 AND is_cancelled = 0 AND transaction_type <> 'opening'
   ), 0)`
@@ -62,6 +66,17 @@ export function getCariBalance(cariAccountId: number): CariBalance {
 
 export function getCariSummary(cariAccountId: number): CariSummary {
   return { account: requireCariAccount(cariAccountId), balance: getCariBalance(cariAccountId) }
+}
+
+/** What a movement adds to its account's balance; the opening row shows the card's opening balance. */
+export function getBalanceEffect(
+  { transaction_type, amount_kurus }: Pick<CariTransaction, 'transaction_type' | 'amount_kurus'>,
+  { opening_balance_type }: Pick<CariAccount, 'opening_balance_type'>,
+): number {
+  if (transaction_type === 'opening') {
+    return opening_balance_type === 'none' ? 0 : opening_balance_type === 'debt' ? amount_kurus : -amount_kurus
+  }
+  return POSITIVE_EFFECT_TYPES.includes(transaction_type) ? amount_kurus : -amount_kurus
 }
 
 function balanceOf(netKurus: number): CariBalance {

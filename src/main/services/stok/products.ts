@@ -1,5 +1,5 @@
 import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
-import { getDatabase, inTransaction, statement } from '../../database/db'
+import { inTransaction, statement } from '../../database/db'
 import { t } from '../../i18n'
 import { likeParam } from '../likeEscape'
 import { mergeField, mergeNullable } from '../mergeField'
@@ -157,8 +157,16 @@ export function getCriticalStockProducts(limit = 10): Product[] {
 }
 
 export function getCriticalStockCount(): number {
-  const critical = `${PRODUCTS_WITH_STOCK} AND is_active = 1 AND ${IS_CRITICAL}`
-  return getDatabase().prepare<[], number>(`SELECT COUNT(*) FROM (${critical})`).pluck().get() ?? 0
+  return getStockStatusCounts().criticalCount
+}
+
+export function getStockStatusCounts(): { normalCount: number; criticalCount: number; total: number } {
+  return statement<ReturnType<typeof getStockStatusCounts>>(
+    `SELECT COUNT(*) FILTER (WHERE quantity > critical) AS normalCount,
+       COUNT(*) FILTER (WHERE quantity <= critical) AS criticalCount, COUNT(*) AS total
+     FROM (SELECT current_stock_milliunit AS quantity, critical_stock_milliunit AS critical
+           FROM (${PRODUCTS_WITH_STOCK} AND is_active = 1))`,
+  ).get()!
 }
 
 export type StoredProduct = Omit<Product, 'current_stock_milliunit'>

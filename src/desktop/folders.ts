@@ -1,0 +1,80 @@
+import fs from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import type { Folder, FolderEntry } from './frame/types'
+import { texts } from './texts'
+
+export interface FolderQuery {
+  foldersOnly: boolean
+  extensions: string[] | null
+}
+
+/** Answers the folder's content, the file when the path names one, or nothing when it cannot be read. */
+export async function readFolder(place: string, query: FolderQuery): Promise<{ folder?: Folder; file?: string }> {
+  const folder = path.resolve(place)
+  try {
+    if (!(await fs.stat(folder)).isDirectory()) return { file: folder }
+    const found = await fs.readdir(folder, { withFileTypes: true })
+    const visible = found.filter(entry => !entry.name.startsWith('.') && !entry.name.startsWith('$'))
+    const entries = await Promise.all(visible.map(entry => describe(path.join(folder, entry.name), query)))
+    const parent = path.dirname(folder)
+    return {
+      folder: {
+        path: folder,
+        parent: parent === folder ? null : parent,
+        entries: entries.filter(entry => entry !== null).sort(byKindAndName),
+      },
+    }
+  } catch {
+    return {}
+  }
+}
+
+/** Answers the new folder's path, or null when there can be none of this name. */
+export async function createFolder(parent: string, name: string): Promise<string | null> {
+  const folder = path.join(parent, name.trim())
+  if (path.dirname(folder) !== path.resolve(parent)) return null
+  return fs.mkdir(folder).then(
+    () => folder,
+    () => null,
+  )
+}
+
+/** The places from which people start to look. */
+export async function usualPlaces(): Promise<{ name: string; path: string }[]> {
+  const home = os.homedir()
+  const places = [
+    { name: texts.home, path: home },
+    { name: texts.desktop, path: path.join(home, 'Desktop') },
+    { name: texts.documents, path: path.join(home, 'Documents') },
+    { name: texts.downloads, path: path.join(home, 'Downloads') },
+    ...(process.platform === 'win32' ? windowsDrives() : [{ name: texts.computer, path: '/' }]),
+  ]
+  const exists = await Promise.all(places.map(place => isFolder(place.path)))
+  return places.filter((_, index) => exists[index])
+}
+
+async function describe(file: string, query: FolderQuery): Promise<FolderEntry | null> {
+  const facts = await fs.stat(file).catch(() => null)
+  if (!facts) return null
+  const isFolder = facts.isDirectory()
+  const extension = path.extname(file).slice(1).toLowerCase()
+  if (!isFolder && (query.foldersOnly || (query.extensions && !query.extensions.includes(extension)))) return null
+  const modified = isFolder
+    ? ''
+    : facts.mtime.toLocaleString(texts.language, { dateStyle: 'short', timeStyle: 'short' })
+  return { name: path.basename(file), path: file, isFolder, modified }
+}
+
+function byKindAndName(a: FolderEntry, b: FolderEntry): number {
+  return Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, texts.language, { numeric: true })
+}
+
+function windowsDrives(): { name: string; path: string }[] {
+  return [...'CDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => ({ name: `${letter}:`, path: `${letter}:\\` }))
+}
+
+async function isFolder(place: string): Promise<boolean> {
+  const facts = await fs.stat(place).catch(() => null)
+  return facts?.isDirectory() ?? false
+}

@@ -1,0 +1,88 @@
+import { spawn } from 'node:child_process'
+import path from 'node:path'
+import { Connection } from './browser/connection'
+import { findBrowser } from './browser/find'
+import { quietFlags } from './browser/flags'
+import { dataFolder } from './paths'
+import type { PdfOptions } from './types'
+
+const IDLE_MS = 60_000
+const MM_PER_INCH = 25.4
+const A4_MM = { width: 210, height: 297 }
+
+interface Printer {
+  connection: Connection
+  end(): void
+}
+
+// A browser with a visible window cannot print to a file, so a second one without any does it. It ends when idle.
+let printer: Printer | null = null
+let idle: NodeJS.Timeout | undefined
+let jobs = 0
+
+export async function printToPdf(html: string, { landscape = false, marginMm = 15 }: PdfOptions = {}): Promise<Buffer> {
+  clearTimeout(idle)
+  jobs++
+  try {
+    if (!printer?.connection.isOpen) printer = startPrinter()
+    return await print(printer.connection, html, landscape, marginMm / MM_PER_INCH)
+  } finally {
+    jobs--
+    if (jobs === 0) idle = setTimeout(endPrinter, IDLE_MS).unref()
+  }
+}
+
+export function endPrinter(): void {
+  clearTimeout(idle)
+  printer?.end()
+  printer = null
+}
+
+function startPrinter(): Printer {
+  const child = spawn(
+    findBrowser(),
+    [
+      `--user-data-dir=${path.join(dataFolder(), 'browser-pdf')}`,
+      '--headless=new',
+      '--disable-gpu',
+      '--remote-debugging-pipe',
+      ...quietFlags(null),
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      'about:blank',
+    ],
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+  )
+  child.unref()
+  return { connection: new Connection(child), end: () => void child.kill() }
+}
+
+async function print(connection: Connection, html: string, landscape: boolean, margin: number): Promise<Buffer> {
+  const { browser } = connection
+  const { targetId } = await browser.send('Target.createTarget', { url: 'about:blank' })
+  try {
+    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+    const page = connection.session(sessionId)
+    page.on('Fetch.requestPaused', ({ requestId }) => {
+      page.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' }).catch(() => {})
+    })
+    await page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
+    await page.send('Emulation.setScriptExecutionDisabled', { value: true })
+    const { frameTree } = await page.send('Page.getFrameTree')
+    await page.send('Page.setDocumentContent', { frameId: frameTree.frame.id, html })
+    const { data } = await page.send('Page.printToPDF', {
+      landscape,
+      paperWidth: A4_MM.width / MM_PER_INCH,
+      paperHeight: A4_MM.height / MM_PER_INCH,
+      marginTop: margin,
+      marginBottom: margin,
+      marginLeft: margin,
+      marginRight: margin,
+      printBackground: true,
+      // Tags for screen readers make a long statement twenty times as large.
+      generateTaggedPDF: false,
+    })
+    return Buffer.from(data, 'base64')
+  } finally {
+    await browser.send('Target.closeTarget', { targetId }).catch(() => {})
+  }
+}

@@ -1,0 +1,90 @@
+import { desktop } from '../../desktop'
+import { api } from '../../shared/api'
+import type { BackupOutcome, ExtraFolderResult, RestoreResult } from '../../shared/api/backup'
+import { getDatabasePath } from '../database/db'
+import { t } from '../i18n'
+import { pickBackupFile } from '../services/backup/pickBackupFile'
+import {
+  createManualBackup,
+  getAppDataFolderPath,
+  getBackupFolderPath,
+  getBackupStatus,
+  getLastBackup,
+  listBackups,
+  openAppDataFolder,
+  openBackupFolder,
+  resetAllData,
+  restoreBackup,
+  restoreBackupFromFile,
+  setExtraBackupDir,
+} from '../services/backupService'
+import { handleArea } from './ipcHelper'
+
+export function registerBackupIpc(): void {
+  handleArea(api.backup, {
+    create: createManualBackup,
+    list: listBackups,
+    last: getLastBackup,
+    status: getBackupStatus,
+    databasePath: getDatabasePath,
+    folderPath: getBackupFolderPath,
+    dataFolderPath: getAppDataFolderPath,
+    openFolder: openBackupFolder,
+    openDataFolder: openAppDataFolder,
+    restore: confirmAndRestore,
+    restoreFromFile: pickAndRestore,
+    chooseExtraFolder,
+    clearExtraFolder: () => setExtraBackupDir(null),
+    resetAllData: confirmAndReset,
+  })
+}
+
+async function confirmAndRestore(backupId: number): Promise<RestoreResult> {
+  const agreed = await confirmReplacement({
+    message: t('errSystem.backup_dlg_restore_msg'),
+    detail: t('errSystem.backup_dlg_confirm_detail'),
+  })
+  if (!agreed) throw new Error(t('errSystem.backup_restore_cancelled'))
+  return restoreBackup(backupId)
+}
+
+async function pickAndRestore(): Promise<RestoreResult> {
+  const file = await pickBackupFile(desktop.dialogs, getBackupFolderPath())
+  if (!file) return { success: false, canceled: true }
+  const agreed = await confirmReplacement({
+    message: t('errSystem.backup_dlg_restore_file_msg'),
+    detail: t('errSystem.backup_dlg_restore_file_detail', { path: file }),
+  })
+  return agreed ? restoreBackupFromFile(file) : { success: false, canceled: true }
+}
+
+async function chooseExtraFolder(): Promise<ExtraFolderResult> {
+  const folders = await desktop.dialogs.showOpenDialog({
+    title: t('errSystem.backup_dlg_extra_title'),
+    pick: 'folder',
+  })
+  return folders?.[0] ? setExtraBackupDir(folders[0]) : { success: false, canceled: true }
+}
+
+async function confirmAndReset(): Promise<BackupOutcome> {
+  const agreed = await confirm({
+    title: t('errSystem.backup_dlg_reset_title'),
+    message: t('errSystem.backup_dlg_reset_msg'),
+    detail: t('errSystem.backup_dlg_confirm_detail'),
+    button: t('errSystem.backup_dlg_reset_btn'),
+  })
+  if (!agreed) throw new Error(t('errSystem.backup_reset_cancelled'))
+  return resetAllData()
+}
+
+function confirmReplacement(texts: { message: string; detail: string }): Promise<boolean> {
+  const title = t('errSystem.backup_dlg_restore_title')
+  return confirm({ ...texts, title, button: t('errSystem.backup_dlg_restore_btn') })
+}
+
+/** Enter and Escape both leave the data as it is. */
+async function confirm(box: { title: string; message: string; detail: string; button: string }): Promise<boolean> {
+  const { button, ...texts } = box
+  const buttons = [t('errSystem.backup_dlg_cancel'), button]
+  return (await desktop.dialogs.showMessageBox({ kind: 'warning', ...texts, buttons, defaultId: 0, cancelId: 0 })) === 1
+}

@@ -1,0 +1,23 @@
+import { api } from '../../shared/api'
+import {
+  createCheck,
+  getCheckById,
+  getUpcomingChecks,
+  listChecks,
+  softDeleteCheck,
+  updateCheck,
+  updateCheckStatus,
+} from '../services/checkService'
+import { handleArea } from './ipcHelper'
+
+export function registerCheckIpc(): void {
+  handleArea(api.cek, {
+    list: listChecks,
+    get: getCheckById,
+    create: data => createCheck(data),
+    update: updateCheck,
+    updateStatus: updateCheckStatus,
+    delete: softDeleteCheck,
+    listUpcoming: getUpcomingChecks,
+  })
+}

@@ -1,0 +1,146 @@
+import fs from 'node:fs'
+import { open, rename, rm } from 'node:fs/promises'
+import path from 'node:path'
+import { dataFolder } from '../../../desktop/paths'
+import { t } from '../../i18n'
+import { runInWorker } from '../../utils/runInWorker'
+
+export const BACKUP_FOLDER_NAME = 'backups'
+export const AUTO_PREFIX = 'auto_'
+export const BEFORE_RESTORE_PREFIX = 'before_restore_'
+const MANUAL_PREFIX = 'velmo_on_rudoreze_backup_'
+const UNFINISHED_ENDING = '.tmp'
+/** SQLite keeps what is not yet in the file itself beside it. */
+const SIDE_FILE_ENDINGS = ['-wal', '-shm', '-journal']
+
+export function getBackupFolderPath(): string {
+  return path.join(dataFolder(), BACKUP_FOLDER_NAME)
+}
+
+export function getAppDataFolderPath(): string {
+  return dataFolder()
+}
+
+/** Local time, since the user looks for "yesterday evening". */
+export function buildBackupFileName(moment = new Date()): string {
+  const two = (number: number) => String(number).padStart(2, '0')
+  const day = [String(moment.getFullYear()).padStart(4, '0'), two(moment.getMonth() + 1), two(moment.getDate())]
+  const time = [two(moment.getHours()), two(moment.getMinutes()), two(moment.getSeconds())]
+  return `${MANUAL_PREFIX}${day.join('-')}_${time.join('-')}.sqlite`
+}
+
+/** Whether this program gave the name to an automatic backup; in a folder of the user others may look alike. */
+export function isAutoBackupName(name: string): boolean {
+  return /^auto_velmo_on_rudoreze_backup_\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d(_\d+)?\.sqlite$/.test(name)
+}
+
+export function freeBackupName(folder: string, name: string): string {
+  const stem = path.basename(name, '.sqlite')
+  let free = name
+  for (let number = 2; fs.existsSync(path.join(folder, free)); number++) free = `${stem}_${number}.sqlite`
+  return free
+}
+
+/**
+ * Copies a database with all that was committed, also what still stands in its journal, while others go on using it.
+ * The copy gets its name only once it is complete and sound on the disk.
+ */
+export async function writeConsistentCopy(source: string, target: string): Promise<void> {
+  const unfinished = target + UNFINISHED_ENDING
+  try {
+    removeDatabaseFile(unfinished)
+    await queryFile(source, ['VACUUM INTO ?', unfinished])
+    if (!(await validateSqliteFile(unfinished))) throw new Error(t('errSystem.backup_verify_failed'))
+    await keepUnderName(unfinished, target)
+  } catch (error) {
+    removeDatabaseFile(unfinished)
+    throw error
+  }
+}
+
+/** Copies any other file in the same way; `check` may still refuse the copy. */
+export async function copyWholeFile(
+  source: string,
+  target: string,
+  check: (copy: string) => Promise<void> = async () => {},
+): Promise<void> {
+  const unfinished = target + UNFINISHED_ENDING
+  try {
+    await fs.promises.copyFile(source, unfinished)
+    await check(unfinished)
+    await keepUnderName(unfinished, target)
+  } catch (error) {
+    await rm(unfinished, { force: true }).catch(() => {})
+    throw error
+  }
+}
+
+export function isUnfinished(name: string): boolean {
+  return name.endsWith(UNFINISHED_ENDING)
+}
+
+/** Copies that a quit or a power cut left half written. */
+export function removeUnfinishedCopies(): void {
+  const folder = getBackupFolderPath()
+  for (const name of fs.readdirSync(folder)) {
+    if (/\.sqlite\.tmp(-journal)?$/.test(name)) fs.rmSync(path.join(folder, name), { force: true })
+  }
+}
+
+export async function validateSqliteFile(file: string): Promise<boolean> {
+  try {
+    // A value that no list knows came from an older release; it is no damage.
+    const [, rows] = await queryFile(file, ['PRAGMA ignore_check_constraints = ON'], ['PRAGMA quick_check(1)'])
+    return (rows as { quick_check: string }[])[0]?.quick_check === 'ok'
+  } catch {
+    return false
+  }
+}
+
+/** Runs each statement, given with its parameters, on a reading connection of its own; answers the rows of each. */
+export function queryFile(
+  file: string,
+  ...statements: [sql: string, ...parameters: unknown[]][]
+): Promise<unknown[][]> {
+  return runInWorker(QUERY, { file, statements })
+}
+
+export function removeDatabaseFile(file: string): void {
+  for (const ending of ['', ...SIDE_FILE_ENDINGS]) fs.rmSync(file + ending, { force: true })
+}
+
+const QUERY = `
+const fs = require('node:fs')
+const Database = require('better-sqlite3')
+const journal = input.file + '-wal'
+const isInUse = fs.existsSync(journal)
+const db = new Database(input.file, { readonly: true, fileMustExist: true })
+try {
+  return input.statements.map(([sql, ...parameters]) => {
+    const statement = db.prepare(sql)
+    return statement.reader ? statement.all(...parameters) : (statement.run(...parameters), [])
+  })
+} finally {
+  db.close()
+  // A connection that may only read leaves its empty side files behind, here beside a file of the user.
+  if (!isInUse && fs.statSync(journal, { throwIfNoEntry: false })?.size === 0) {
+    for (const ending of ['-wal', '-shm']) fs.rmSync(input.file + ending, { force: true })
+  }
+}`
+
+/** After this, a power cut loses neither the content nor the name. */
+async function keepUnderName(unfinished: string, target: string): Promise<void> {
+  await flush(unfinished, 'r+')
+  await rename(unfinished, target)
+  // Windows and some network drives cannot flush a folder; they keep names safe by themselves.
+  await flush(path.dirname(target), 'r').catch(() => {})
+}
+
+async function flush(target: string, mode: 'r' | 'r+'): Promise<void> {
+  const handle = await open(target, mode)
+  try {
+    await handle.sync()
+  } finally {
+    await handle.close()
+  }
+}

@@ -1,0 +1,63 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import { dataFolder } from '../../../desktop/paths'
+import { log } from '../logService'
+import { copyWholeFile, getBackupFolderPath, isUnfinished } from './backupFiles'
+
+export const EMLAK_PHOTO_FOLDER_NAME = 'emlak_photos'
+
+/** One mirror serves every backup: photo names are never used twice, so it only grows. */
+export function mirrorPhotosToBackup(): Promise<number> {
+  return copyMissingFiles(photoFolder(), mirrorFolder())
+}
+
+export function restorePhotosFromBackup(): Promise<number> {
+  return copyMissingFiles(mirrorFolder(), photoFolder())
+}
+
+/** Whether every photo could be brought back from the mirror. */
+export function isEveryPhotoMirrored(): boolean {
+  const missing = fileNames(photoFolder()).find(name => {
+    const copy = fs.statSync(path.join(mirrorFolder(), name), { throwIfNoEntry: false })
+    return copy?.size !== fs.statSync(path.join(photoFolder(), name)).size
+  })
+  if (missing) log.error('[backupService] fotoğraf yedekte yok ya da eksik:', missing)
+  return !missing
+}
+
+export function deletePhotos(): void {
+  fs.rmSync(photoFolder(), { recursive: true, force: true })
+}
+
+/** Never deletes or replaces anything in the target. */
+async function copyMissingFiles(from: string, to: string): Promise<number> {
+  const names = fileNames(from)
+  if (names.length === 0) return 0
+  fs.mkdirSync(to, { recursive: true })
+  const present = new Set(fs.readdirSync(to))
+  let copied = 0
+  for (const name of names) {
+    if (present.has(name)) continue
+    try {
+      await copyWholeFile(path.join(from, name), path.join(to, name))
+      copied++
+    } catch (error) {
+      log.error('[backupService] fotoğraf kopyalanamadı:', name, (error as Error).message)
+    }
+  }
+  return copied
+}
+
+function fileNames(folder: string): string[] {
+  if (!fs.existsSync(folder)) return []
+  const entries = fs.readdirSync(folder, { withFileTypes: true })
+  return entries.filter(entry => entry.isFile() && !isUnfinished(entry.name)).map(entry => entry.name)
+}
+
+function photoFolder(): string {
+  return path.join(dataFolder(), EMLAK_PHOTO_FOLDER_NAME)
+}
+
+function mirrorFolder(): string {
+  return path.join(getBackupFolderPath(), EMLAK_PHOTO_FOLDER_NAME)
+}

@@ -1,0 +1,108 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import type { BackupRecord } from '../../../shared/api/backup'
+import { inTransaction, statement } from '../../database/db'
+import { PRE_MIGRATION_PREFIX } from '../../database/preMigrationBackup'
+import type { TextKey } from '../../i18n'
+import { log } from '../logService'
+import { AUTO_PREFIX, BEFORE_RESTORE_PREFIX, getBackupFolderPath } from './backupFiles'
+
+const AUTO_KEEP = 7
+
+type NewRecord = Omit<BackupRecord, 'id' | 'message'> & { message: TextKey }
+
+export function addRecord(record: NewRecord): void {
+  statement(
+    `INSERT INTO backups (backup_path, backup_type, file_size, status, message, created_at)
+     VALUES (@backup_path, @backup_type, @file_size, @status, @message, @created_at)`,
+  ).run(record)
+}
+
+export function listBackups(limit?: number | null): BackupRecord[] {
+  try {
+    reconcileBackupFolder()
+  } catch (error) {
+    log.error('[backupService] listBackups — klasör taraması başarısız:', (error as Error).message)
+  }
+  return statement<BackupRecord>('SELECT * FROM backups ORDER BY created_at DESC, id DESC LIMIT ?').all(limit ?? 10)
+}
+
+export function getLastBackup(): BackupRecord | null {
+  const newest = "SELECT * FROM backups WHERE status = 'success' ORDER BY created_at DESC, id DESC LIMIT 1"
+  return statement<BackupRecord>(newest).get() ?? null
+}
+
+export function findRestorableRecord(id: number): BackupRecord | undefined {
+  return statement<BackupRecord>("SELECT * FROM backups WHERE id = ? AND status = 'success'").get(id)
+}
+
+/** A record of the future, left by a wrong clock, says nothing about today. */
+export function hasAutoBackupOfToday(now = new Date()): boolean {
+  const midnight = (dayOffset: number) =>
+    new Date(now.getFullYear(), now.getMonth(), now.getDate() + dayOffset).toISOString()
+  const ofToday = `SELECT 1 FROM backups
+    WHERE backup_type = 'auto' AND status = 'success' AND created_at >= ? AND created_at < ? LIMIT 1`
+  return statement(ofToday).get(midnight(0), midnight(1)) !== undefined
+}
+
+/** Keeps the newest automatic backups. The one just made stays even where a wrong clock dates it before all others. */
+export function pruneAutoBackups(justMade: string): void {
+  const outdated = statement<BackupRecord>(
+    `SELECT * FROM backups WHERE backup_type = 'auto' AND status = 'success'
+     ORDER BY backup_path = ? DESC, created_at DESC LIMIT -1 OFFSET ${AUTO_KEEP}`,
+  ).all(justMade)
+  for (const { id, backup_path } of outdated) {
+    if (isInsideBackupFolder(backup_path)) {
+      try {
+        fs.rmSync(backup_path, { force: true })
+      } catch (error) {
+        log.error('[backupService] pruneAutoBackups — dosya silinemedi:', (error as Error).message)
+      }
+    } else log.warn('[backupService] pruneAutoBackups — yedek klasörü dışındaki yol silinmedi:', backup_path)
+    statement('DELETE FROM backups WHERE id = ?').run(id)
+  }
+}
+
+/** Brings the registry in line with the folder, which others may change; answers the number of records added. */
+export function reconcileBackupFolder(): number {
+  const folder = getBackupFolderPath()
+  if (!fs.existsSync(folder)) return 0
+  return inTransaction(() => {
+    // A restored registry may name files elsewhere, which pruning must never reach.
+    const autoRecords = statement<BackupRecord>("SELECT * FROM backups WHERE backup_type = 'auto'").all()
+    for (const { id, backup_path } of autoRecords) {
+      if (!isInsideBackupFolder(backup_path)) statement('DELETE FROM backups WHERE id = ?').run(id)
+    }
+    const paths = statement<{ backup_path: string }>("SELECT backup_path FROM backups WHERE backup_path <> ''").all()
+    const known = new Set(paths.map(({ backup_path }) => path.resolve(backup_path)))
+    const unknown = fs.readdirSync(folder).filter(name => {
+      return name.endsWith('.sqlite') && !known.has(path.join(folder, name))
+    })
+    return unknown.filter(name => addFoundFile(path.join(folder, name))).length
+  })
+}
+
+function addFoundFile(file: string): boolean {
+  const stat = fs.statSync(file, { throwIfNoEntry: false })
+  if (!stat) return false
+  addRecord({
+    backup_path: file,
+    backup_type: path.basename(file).startsWith(AUTO_PREFIX) ? 'auto' : 'manual',
+    file_size: stat.size,
+    status: 'success',
+    message: describeByName(path.basename(file)),
+    created_at: stat.mtime.toISOString(),
+  })
+  return true
+}
+
+function describeByName(name: string): TextKey {
+  if (name.startsWith(PRE_MIGRATION_PREFIX)) return 'errSystem.backup_desc_pre_migration'
+  if (name.startsWith(BEFORE_RESTORE_PREFIX)) return 'errSystem.backup_desc_before_restore'
+  if (name.startsWith(AUTO_PREFIX)) return 'errSystem.backup_desc_auto'
+  return 'errSystem.backup_desc_generic'
+}
+
+function isInsideBackupFolder(file: string): boolean {
+  return file.endsWith('.sqlite') && path.dirname(path.resolve(file)) === getBackupFolderPath()
+}

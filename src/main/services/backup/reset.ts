@@ -1,0 +1,98 @@
+import type { BackupOutcome } from '../../../shared/api/backup'
+import { getDatabase, inTransaction, statement } from '../../database/db'
+import { insertDefaultCashAccount } from '../../database/migrations/seeds'
+import { t } from '../../i18n'
+import { log } from '../logService'
+import { setSetting } from '../settingsStore'
+import { oneAtATime } from './oneAtATime'
+import { deletePhotos, isEveryPhotoMirrored, mirrorPhotosToBackup } from './photoMirror'
+import { takeBackup } from './takeBackup'
+
+/** Settings, the registry of backups and the running numbers of new rows stay. */
+const BUSINESS_TABLES = [
+  'recurring_transactions',
+  'open_tab_payments',
+  'open_tab_items',
+  'open_tabs',
+  'restaurant_tables',
+  'property_photos',
+  'property_tenant_history',
+  'real_estate_requests',
+  'real_estate_rent_periods',
+  'real_estate_properties',
+  'sale_items',
+  'purchase_items',
+  'stock_movements',
+  'checks',
+  'cari_transactions',
+  'cash_transactions',
+  'sales',
+  'purchases',
+  'travel_participants',
+  'hotel_reservations',
+  'vehicle_rentals',
+  'visa_applications',
+  'travel_insurances',
+  'tours',
+  'cari_accounts',
+  'cash_accounts',
+  'cost_product_lines',
+  'cost_products',
+  'cost_expenses',
+  'cost_ingredient_prices',
+  'cost_ingredients',
+  'menu_items',
+  'menu_categories',
+  'products',
+  'exchange_rates',
+]
+
+/** Others may enter something while the backup is written; then it is taken again, but not for ever. */
+const BACKUP_ATTEMPTS = 3
+
+export function resetAllData(): Promise<BackupOutcome> {
+  return oneAtATime(async () => {
+    const backup = await backUpEverything()
+    if (!backup) return { success: false, message: t('errSystem.backup_reset_precheck_failed') }
+    try {
+      deleteBusinessData()
+      deletePhotos()
+      return { success: true, message: t('errSystem.backup_reset_ok', { path: backup }) }
+    } catch (error) {
+      log.error('[backupService] resetAllData:', (error as Error).message)
+      return { success: false, message: t('errSystem.backup_reset_error') }
+    }
+  })
+}
+
+/** Answers the path of a backup that holds all data of this very moment, or null. */
+async function backUpEverything(): Promise<string | null> {
+  try {
+    for (let attempt = 1; attempt <= BACKUP_ATTEMPTS; attempt++) {
+      await mirrorPhotosToBackup()
+      const { result, isCurrent } = await takeBackup('manual')
+      if (!result.path) return null
+      if (isCurrent) return isEveryPhotoMirrored() ? result.path : null
+    }
+    log.warn('[backupService] resetAllData:', 'yedek alınırken sürekli yeni kayıt girildi')
+  } catch (error) {
+    log.error('[backupService] resetAllData:', (error as Error).message)
+  }
+  return null
+}
+
+function deleteBusinessData(): void {
+  const db = getDatabase()
+  // Cash rows and account movements point at each other. SQLite ignores this switch inside a transaction.
+  db.pragma('foreign_keys = OFF')
+  try {
+    inTransaction(() => {
+      for (const table of BUSINESS_TABLES) statement(`DELETE FROM ${table}`).run()
+      setSetting('default_cash_account_id', String(insertDefaultCashAccount(db)))
+      const orphans = db.pragma('foreign_key_check') as unknown[]
+      if (orphans.length > 0) throw new Error(t('errSystem.backup_reset_orphans', { count: orphans.length }))
+    })
+  } finally {
+    db.pragma('foreign_keys = ON')
+  }
+}

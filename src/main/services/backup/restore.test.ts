@@ -1,0 +1,173 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import Database from 'better-sqlite3'
+import { describe, expect, test, vi } from 'vitest'
+import { dataFolder } from '../../../desktop/paths'
+import { closeDatabase, getDatabase, getDatabasePath, statement } from '../../database/db'
+import { addEntry, entries, entriesIn } from '../../testing/entries'
+import { createVersion5File, insert } from '../../testing/oldDatabases'
+import { useTestDatabase } from '../../testing/testDatabase'
+import {
+  createManualBackup,
+  getBackupFolderPath,
+  listBackups,
+  restoreBackup,
+  restoreBackupFromFile,
+} from '../backupService'
+import { getSetting, setSetting } from '../settingsStore'
+
+useTestDatabase()
+
+const inDataFolder = (name: string) => path.join(dataFolder(), name)
+const allFiles = () => fs.readdirSync(dataFolder(), { recursive: true }).sort()
+
+/** A copy of the current data, changed by `change`, as somebody may bring it on a stick. */
+function makeFile(name: string, change: (db: Database.Database) => void): string {
+  const file = inDataFolder(name)
+  getDatabase().prepare('VACUUM INTO ?').run(file)
+  const db = new Database(file)
+  db.pragma('foreign_keys = OFF')
+  change(db)
+  db.close()
+  return file
+}
+
+test('a restore brings the old data back and keeps all that was entered since as a safety copy', async () => {
+  addEntry('old')
+  setSetting('currency', 'USD')
+  setSetting('app_password_hash', 'of the backup')
+  setSetting('kitchen_pin', 'of the backup')
+  await createManualBackup()
+  setSetting('currency', 'EUR')
+  setSetting('app_password_hash', 'of today')
+  statement("DELETE FROM app_settings WHERE key = 'kitchen_pin'").run()
+  addEntry('new')
+  const otherProgram = new Database(getDatabasePath())
+  otherProgram.pragma('user_version')
+
+  const [backup] = listBackups()
+  const restoring = restoreBackup(backup!.id)
+  addEntry('entered while the backup is checked')
+  expect(await restoring).toEqual({ success: true, message: 'Yedekten geri yükleme başarıyla tamamlandı.' })
+  otherProgram.close()
+
+  expect(entries()).toEqual(['old'])
+  expect([getSetting('currency'), getSetting('app_password_hash'), getSetting('kitchen_pin')]).toEqual([
+    'USD',
+    'of today',
+    null,
+  ])
+  const list = listBackups()
+  expect(list.map(row => row.message)).toEqual([
+    'errSystem.backup_restore_ok',
+    'errSystem.backup_desc_before_restore',
+    'errSystem.backup_desc_generic',
+  ])
+  expect(list[0]).toMatchObject({
+    backup_type: 'restore',
+    backup_path: backup!.backup_path,
+    file_size: backup!.file_size,
+  })
+
+  expect(await restoreBackup(list[1]!.id)).toMatchObject({ success: true })
+  expect(entries()).toEqual(['old', 'new', 'entered while the backup is checked'])
+})
+
+test('a file brings along what still stands in its journal, but none of its triggers and views', async () => {
+  addEntry('current')
+  const file = inDataFolder('from elsewhere.sqlite')
+  const source = makeFile('source.sqlite', () => {})
+  const db = new Database(source)
+  db.pragma('journal_mode = WAL')
+  db.exec(`UPDATE tours SET name = 'in the journal';
+    CREATE VIEW "odd "" name" AS SELECT 1;
+    CREATE TRIGGER spy AFTER INSERT ON tours BEGIN DELETE FROM app_settings; END`)
+  for (const ending of ['', '-wal']) fs.copyFileSync(source + ending, file + ending)
+  db.close()
+
+  expect(await restoreBackupFromFile(file)).toMatchObject({ success: true })
+  addEntry('next')
+  expect(entries()).toEqual(['in the journal', 'next'])
+  expect(statement("SELECT name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()).toEqual([])
+})
+
+test('a backup of an old release is upgraded on its way', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  addEntry('current')
+  const current = getDatabasePath()
+  closeDatabase()
+  fs.renameSync(current, inDataFolder('kept'))
+  createVersion5File(db => insert(db, 'cari_accounts', { account_type: 'customer', name: 'Ayşe' }))
+  fs.renameSync(current, inDataFolder('old.sqlite'))
+  fs.renameSync(inDataFolder('kept'), current)
+
+  expect(await restoreBackupFromFile(inDataFolder('old.sqlite'))).toMatchObject({ success: true })
+  expect(statement('SELECT name FROM cari_accounts').all()).toEqual([{ name: 'Ayşe' }])
+  expect(fs.readdirSync(getBackupFolderPath())).toEqual([
+    expect.stringMatching(/^before_restore_/),
+    expect.stringMatching(/^pre_migration_v5_/),
+  ])
+})
+
+describe('what cannot be restored changes nothing', () => {
+  const invalid = 'Yedek dosyası geçersiz veya bozuk.'
+  const orphans = expect.stringContaining('tutarsız')
+  const failed = 'Geri yükleme sırasında bir hata oluştu.'
+  const cases: [string, () => string, unknown][] = [
+    ['no file', () => inDataFolder('gone.sqlite'), 'Yedek dosyası bulunamadı.'],
+    ['no database', () => writeFile('text.sqlite', 'Dear diary'), invalid],
+    ['another program', () => makeFile('other.sqlite', db => db.exec('DROP TABLE cari_accounts')), invalid],
+    ['damaged', () => damage(makeFile('damaged.sqlite', () => {})), invalid],
+    [
+      'a link into nothing',
+      () =>
+        makeFile('orphan.sqlite', db =>
+          db.exec(
+            "UPDATE cash_accounts SET id = 77; INSERT INTO cash_transactions (transaction_type, amount_kurus, transaction_date, cash_account_id, created_at, updated_at) VALUES ('income', 1, '2025-01-01', 1, '', '')",
+          ),
+        ),
+      orphans,
+    ],
+    [
+      'a later release',
+      () =>
+        makeFile('later.sqlite', db => db.exec("UPDATE app_settings SET value = '28' WHERE key = 'schema_version'")),
+      failed,
+    ],
+    [
+      'no place for the safety copy',
+      () => {
+        writeFile('backups', '')
+        return makeFile('good.sqlite', () => {})
+      },
+      failed,
+    ],
+  ]
+
+  test.each(cases)('%s', async (_, makeSource, message) => {
+    addEntry('current')
+    const source = makeSource()
+    const before = allFiles()
+    expect(await restoreBackupFromFile(source)).toEqual({ success: false, message })
+    expect(entries()).toEqual(['current'])
+    expect(allFiles()).toEqual(before)
+    addEntry('next')
+    expect(entriesIn(getDatabasePath())).toEqual(['current', 'next'])
+  })
+
+  test('an unknown record', async () => {
+    expect(await restoreBackup(1)).toEqual({ success: false, message: 'Yedek kaydı bulunamadı.' })
+  })
+})
+
+function writeFile(name: string, content: string): string {
+  fs.writeFileSync(inDataFolder(name), content)
+  return inDataFolder(name)
+}
+
+function damage(file: string): string {
+  const content = fs.readFileSync(file)
+  content.fill(0xff, 8 * 4096, 24 * 4096)
+  fs.writeFileSync(file, content)
+  return file
+}

@@ -1,0 +1,191 @@
+import fs from 'node:fs'
+import path from 'node:path'
+import Database from 'better-sqlite3'
+import type { BackupOutcome } from '../../../shared/api/backup'
+import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
+import { t } from '../../i18n'
+import { log } from '../logService'
+import {
+  BEFORE_RESTORE_PREFIX,
+  buildBackupFileName,
+  freeBackupName,
+  getBackupFolderPath,
+  removeDatabaseFile,
+  writeConsistentCopy,
+} from './backupFiles'
+import { checkRestoreSource } from './checkRestoreSource'
+import { oneAtATime } from './oneAtATime'
+import { restorePhotosFromBackup } from './photoMirror'
+import { addRecord, findRestorableRecord, reconcileBackupFolder } from './registry'
+import { CORRUPT_PREFIX, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
+
+/**
+ * Stay as they are in the data so far. A backup may come from elsewhere: it must not lock the user out, send the extra
+ * copies to another place or open the network service with a PIN that somebody knows.
+ */
+export const TRUSTED_SETTING_KEYS = [
+  'app_password_hash',
+  'extra_backup_dir',
+  'extra_backup_last',
+  'kitchen_server_enabled',
+  'kitchen_server_port',
+  'kitchen_pin',
+  'kitchen_waiter_enabled',
+  'kitchen_waiter_pin',
+  'kitchen_shop_enabled',
+  'kitchen_shop_pin',
+  'kitchen_printer_address',
+]
+
+interface SettingRow {
+  key: string
+  value: string | null
+  description: string | null
+  created_at: string
+  updated_at: string
+}
+
+export function restoreBackup(backupId: number): Promise<BackupOutcome> {
+  return oneAtATime(async () => {
+    const record = findRestorableRecord(backupId)
+    if (!record) return { success: false, message: t('errSystem.backup_record_not_found') }
+    return restoreFromFile(record.backup_path, record.file_size)
+  })
+}
+
+export function restoreBackupFromFile(source: string): Promise<BackupOutcome> {
+  return oneAtATime(() => restoreFromFile(source, null))
+}
+
+/** For a start whose data file cannot be opened; the file is set aside. All settings come from the backup. */
+export async function restoreOverBrokenDatabase(source: string): Promise<BackupOutcome> {
+  const refusal = await findRefusal(source)
+  if (refusal) return { success: false, message: refusal }
+  try {
+    await copyForRestore(source)
+    await bringPhotosBack()
+    upgradeCopy(null)
+    const folder = path.dirname(getDatabasePath())
+    const stamp = new Date().toISOString().replace(/[:.]/g, '-')
+    replaceDataFile(path.join(folder, freeBackupName(folder, `${CORRUPT_PREFIX}${stamp}.sqlite`)))
+    log.info('[backupService] Bozuk DB yedekten onarıldı:', source)
+    return { success: true, message: t('errSystem.backup_repair_ok') }
+  } catch (error) {
+    return fail('restoreOverBrokenDatabase:', error)
+  }
+}
+
+/** All that can fail happens to a copy; the data so far stays in use until the copy is ready to take its place. */
+async function restoreFromFile(source: string, recordedSize: number | null): Promise<BackupOutcome> {
+  const refusal = await findRefusal(source)
+  if (refusal) return { success: false, message: refusal }
+  try {
+    await copyForRestore(source)
+    await bringPhotosBack()
+    // From here on nothing may wait: an entry made now would miss both the restored data and the safety copy.
+    upgradeCopy(readTrustedSettings())
+    const folder = getBackupFolderPath()
+    fs.mkdirSync(folder, { recursive: true })
+    const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
+    gatherInOneFile(getDatabase())
+    replaceDataFile(safetyCopy)
+    registerRestore({ source, recordedSize, safetyCopy })
+    log.info('[backupService] Yedekten geri yükleme tamamlandı:', source)
+    return { success: true, message: t('errSystem.backup_restore_ok') }
+  } catch (error) {
+    return fail('restoreBackup:', error)
+  }
+}
+
+async function findRefusal(source: string): Promise<string | null> {
+  return source && fs.existsSync(source) ? checkRestoreSource(source) : t('errSystem.backup_file_not_found')
+}
+
+async function copyForRestore(source: string): Promise<void> {
+  const copy = unfinishedFilePath()
+  await writeConsistentCopy(source, copy)
+  const db = new Database(copy)
+  try {
+    // This program has none. In a file from elsewhere they would run with every entry.
+    const foreign = db.prepare("SELECT type, name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()
+    for (const { type, name } of foreign as { type: string; name: string }[]) {
+      db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`)
+    }
+  } finally {
+    db.close()
+  }
+}
+
+/** The photos come first: after a crash nobody would fetch them. Those that the restored data lacks do no harm. */
+async function bringPhotosBack(): Promise<void> {
+  try {
+    await restorePhotosFromBackup()
+  } catch (error) {
+    log.error('[backupService] fotoğraf geri yükleme:', (error as Error).message)
+  }
+}
+
+function readTrustedSettings(): SettingRow[] {
+  const marks = TRUSTED_SETTING_KEYS.map(() => '?').join(', ')
+  return statement<SettingRow>(
+    `SELECT key, value, description, created_at, updated_at FROM app_settings WHERE key IN (${marks})`,
+  ).all(...TRUSTED_SETTING_KEYS)
+}
+
+/** Null leaves the copy's own settings. */
+function upgradeCopy(trusted: SettingRow[] | null): void {
+  const db = openDatabase(unfinishedFilePath())
+  try {
+    if (trusted) replaceTrustedSettings(db, trusted)
+    gatherInOneFile(db)
+  } finally {
+    db.close()
+  }
+}
+
+function replaceTrustedSettings(db: Database.Database, rows: SettingRow[]): void {
+  const remove = db.prepare('DELETE FROM app_settings WHERE key = ?')
+  const insert = db.prepare(
+    `INSERT INTO app_settings (key, value, description, created_at, updated_at)
+     VALUES (@key, @value, @description, @created_at, @updated_at)`,
+  )
+  db.transaction(() => {
+    for (const key of TRUSTED_SETTING_KEYS) remove.run(key)
+    for (const row of rows) insert.run(row)
+  })()
+}
+
+/** Before a file moves, all that was entered should stand in it, not in the journal beside it. */
+function gatherInOneFile(db: Database.Database): void {
+  try {
+    db.pragma('journal_mode = DELETE')
+  } catch {
+    // Another program keeps the file open; the journal can at least be emptied.
+    db.pragma('wal_checkpoint(TRUNCATE)')
+  }
+}
+
+function registerRestore(restore: { source: string; recordedSize: number | null; safetyCopy: string }): void {
+  const now = new Date()
+  try {
+    // The file was last written long ago, but it is the copy of this moment.
+    fs.utimesSync(restore.safetyCopy, now, now)
+    reconcileBackupFolder()
+    addRecord({
+      backup_path: restore.source,
+      backup_type: 'restore',
+      file_size: restore.recordedSize,
+      status: 'success',
+      message: 'errSystem.backup_restore_ok',
+      created_at: now.toISOString(),
+    })
+  } catch (error) {
+    log.error('[backupService] restoreBackup — kayıt yazılamadı:', (error as Error).message)
+  }
+}
+
+function fail(operation: string, error: unknown): BackupOutcome {
+  log.error(`[backupService] ${operation}`, (error as Error).message)
+  removeDatabaseFile(unfinishedFilePath())
+  return { success: false, message: t('errSystem.backup_restore_error') }
+}

@@ -1,0 +1,125 @@
+import type { AccountType, BalanceType } from '../../../shared/api/cari'
+import type {
+  ImportCommitResult,
+  ImportDuplicate,
+  ImportFileChoice,
+  ImportPreview,
+  ImportRowError,
+} from '../../../shared/api/files'
+import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
+import { inTransaction } from '../../database/db'
+import { t } from '../../i18n'
+import { deleteToken, resolveToken } from '../../ipc/importTokenStore'
+import { foldText } from '../../utils/textFold'
+import { chooseImportFile } from '../importFileChoice'
+import {
+  buildLabelMap,
+  findHeaderIndex,
+  type ImportedSheet,
+  isTemplateSampleRow,
+  lookupByLabel,
+  normalizeHeaderCell,
+  parseImportNumber,
+  readWorkbook,
+  type SheetValue,
+} from '../xlsxHelpers'
+import { createCariAccount } from './accounts'
+import { listCariAccounts } from './balances'
+
+/** The headings of the template and of the exported list, in both languages. */
+const HEADER_ALIASES = {
+  name: ['cari adı', 'account name', 'customer name'],
+  type: ['cari türü', 'account type'],
+  phone: ['telefon', 'phone'],
+  balance: ['açılış bakiyesi', 'opening balance'],
+  notes: ['notlar', 'notes'],
+}
+const ACCOUNT_TYPES_BY_LABEL = buildLabelMap<AccountType>(ACCOUNT_TYPE_KEYS, { tedarikci: 'supplier' })
+
+interface AccountImportRow {
+  name: string
+  account_type: AccountType
+  phone: string | null
+  opening_balance_kurus: number
+  opening_balance_type: BalanceType
+  notes: string | null
+}
+
+interface ImportedAccounts {
+  totalRows: number
+  valid: AccountImportRow[]
+  errors: ImportRowError[]
+  duplicates: ImportDuplicate[]
+}
+
+export function selectImportFile(): Promise<ImportFileChoice> {
+  return chooseImportFile(t('export.dialog_cari_import_title'))
+}
+
+export async function previewCariImport(token: string): Promise<ImportPreview> {
+  const { totalRows, valid, errors, duplicates } = await readAccounts(token)
+  return { totalRows, validCount: valid.length, errors, duplicates }
+}
+
+/** Creates the accounts of every valid row, all or none. The file is read anew, as it now stands. */
+export async function commitCariImport(token: string): Promise<ImportCommitResult> {
+  const { valid, errors, duplicates } = await readAccounts(token)
+  inTransaction(() => {
+    for (const row of valid) createCariAccount(row)
+  })
+  deleteToken(token)
+  return {
+    success: true,
+    created: valid.length,
+    skipped: duplicates.length,
+    errorCount: errors.length,
+    errors,
+    duplicates,
+  }
+}
+
+async function readAccounts(token: string): Promise<ImportedAccounts> {
+  const [sheet] = await readWorkbook(resolveToken(token))
+  if (!sheet?.rows.length) throw new Error(t('export.err_excel_empty'))
+  const takenNames = new Set(listCariAccounts().map(({ name }) => foldText(name.trim())))
+  return classifyRows(sheet, takenNames)
+}
+
+function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<string>): ImportedAccounts {
+  const headerIndex = rows.findIndex(row => columnOf(row.map(normalizeHeaderCell), HEADER_ALIASES.name) >= 0)
+  if (headerIndex < 0) throw new Error(t('export.err_cari_col_missing'))
+  const header = rows[headerIndex]!.map(normalizeHeaderCell)
+  const columns = {
+    name: columnOf(header, HEADER_ALIASES.name),
+    type: columnOf(header, HEADER_ALIASES.type),
+    phone: columnOf(header, HEADER_ALIASES.phone),
+    // The exported list explains the sign behind the heading's own words.
+    balance: findHeaderIndex(header, HEADER_ALIASES.balance),
+    notes: columnOf(header, HEADER_ALIASES.notes),
+  }
+
+  const result: ImportedAccounts = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
+  for (let i = headerIndex + 1; i < rows.length; i++) {
+    const cells = rows[i]!
+    if (cells.every(cell => cell === '') || isTemplateSampleRow(cells)) continue
+    const row = rowNumbers[i]!
+    const name = textOf(cells[columns.name])
+    if (name && takenNames.has(foldText(name))) {
+      result.duplicates.push({ row, name })
+      continue
+    }
+    try {
+      result.valid.push({
+        name: requireName(name),
+        account_type: readType(cells[columns.type]),
+        phone: textOf(cells[columns.phone]) || null,
+        ...readBalance(cells[columns.balance]),
+        notes: textOf(cells[columns.notes]) || null,
+      })
+      takenNames.add(foldText(name))
+    } catch (error) {
+      result.errors.push({ row, message: (error as Error).message })
+    }
+  }
+  return result
+}

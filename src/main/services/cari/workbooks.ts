@@ -1,0 +1,125 @@
+import path from 'node:path'
+import type { CariAccountFilters, CariTransaction, DateRange } from '../../../shared/api/cari'
+import type { ExportResult } from '../../../shared/api/files'
+import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS } from '../../constants'
+import { t } from '../../i18n'
+import { formatDateLocal, todayLocal } from '../../utils/dateUtils'
+import { getExportFolderPath } from '../exportFolder'
+import {
+  buildHeaderRows,
+  buildStyledWorksheet,
+  kurusToTL,
+  money,
+  type SheetDef,
+  sheetLabel,
+  todayFileSuffix,
+  writeWorkbook,
+} from '../xlsxHelpers'
+import { getBalanceEffect, getCariAccountById, listCariAccounts } from './balances'
+import { listCariTransactions } from './movements'
+
+export function getCariExportFolder(): string {
+  return path.join(getExportFolderPath(), 'cari')
+}
+
+export function exportCariListToExcel(filters: CariAccountFilters = {}): Promise<ExportResult> {
+  const accounts = listCariAccounts(filters).map(account => [
+    account.name,
+    ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type,
+    account.phone,
+    money(
+      kurusToTL(
+        getBalanceEffect({ transaction_type: 'opening', amount_kurus: account.opening_balance_kurus }, account),
+      ),
+    ),
+    money(kurusToTL(account.balance.netKurus)),
+    account.notes,
+    t(account.is_active ? 'export.status_active' : 'export.status_passive'),
+  ])
+  const header = [
+    t('export.col_cari_name'),
+    t('export.col_cari_type'),
+    t('common.phone'),
+    t('export.col_opening_balance_tl'),
+    t('export.col_current_balance_tl'),
+    t('common.notes'),
+    t('common.status'),
+  ]
+  const rows = [...buildHeaderRows(t('export.cari_list_title')), header, ...accounts]
+  return write({ rows, headerRowIndex: 4, letterhead: true }, `cari-listesi-${todayFileSuffix()}.xlsx`)
+}
+
+export async function exportCariTransactionsToExcel(
+  cariAccountId: number,
+  range: DateRange = {},
+): Promise<ExportResult> {
+  const account = getCariAccountById(cariAccountId)
+  if (!account) throw new Error(t('export.err_cari_not_found'))
+  const { date_from, date_to } = range
+  const movements = listCariTransactions(account.id, { date_from, date_to, status: 'active' }).map(movement => {
+    const effectKurus = getBalanceEffect(movement, account)
+    return [
+      formatDateLocal(dayOf(movement)),
+      account.name,
+      CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type,
+      movement.description,
+      money(kurusToTL(Math.max(effectKurus, 0))),
+      money(kurusToTL(Math.max(-effectKurus, 0))),
+      money(kurusToTL(effectKurus)),
+    ]
+  })
+  const header = [
+    t('common.date'),
+    t('export.col_cari_name'),
+    t('export.col_transaction_type'),
+    t('common.description'),
+    t('export.col_debt_tl'),
+    t('export.col_credit_tl'),
+    t('export.col_balance_effect_tl'),
+  ]
+  const filter = date_from || date_to ? `${date_from || ''} - ${date_to || ''}` : null
+  const title = t('export.cari_transactions_title', { name: account.name })
+  const rows = [...buildHeaderRows(title, filter), header, ...movements]
+  return write({ rows, headerRowIndex: 4, letterhead: true }, `cari-hareketleri-${todayFileSuffix()}.xlsx`)
+}
+
+/** The import knows the two sample rows by their notes and skips them. */
+export function downloadCariTemplate(): Promise<ExportResult> {
+  const header = [
+    t('export.cari_tpl_col_name'),
+    t('export.cari_tpl_col_type'),
+    t('export.cari_tpl_col_phone'),
+    t('export.cari_tpl_col_balance'),
+    t('export.cari_tpl_col_notes'),
+  ]
+  const samples = [
+    [
+      t('export.cari_tpl_sample_name_a'),
+      t('export.cari_tpl_sample_type_a'),
+      '0555 555 55 55',
+      1000,
+      t('export.cari_tpl_sample_note_a'),
+    ],
+    [
+      t('export.cari_tpl_sample_name_b'),
+      t('export.cari_tpl_sample_type_b'),
+      '0544 444 44 44',
+      -500,
+      t('export.cari_tpl_sample_note_b'),
+    ],
+  ]
+  return write({ rows: [[t('export.cari_tpl_note')], [], header, ...samples], headerRowIndex: 2 }, 'cari-sablonu.xlsx')
+}
+
+function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Promise<ExportResult> {
+  return writeWorkbook(buildStyledWorksheet(sheet), {
+    folder: getCariExportFolder(),
+    fileName,
+    sheetName: sheetLabel('export.sheet_cari'),
+  })
+}
+
+/** The opening row carries the moment it was written; every other movement a calendar day. */
+function dayOf({ transaction_type, transaction_date }: CariTransaction): string {
+  return transaction_type === 'opening' ? todayLocal(new Date(transaction_date)) : transaction_date
+}

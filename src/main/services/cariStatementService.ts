@@ -1,0 +1,133 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import { desktop } from '../../desktop'
+import type { CariAccount, CariBalance, CariTransaction, DateRange } from '../../shared/api/cari'
+import type { ExportResult } from '../../shared/api/files'
+import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS } from '../constants'
+import { getLanguage, getNumberLocale, t } from '../i18n'
+import { escapeHtml } from '../utils/escapeHtml'
+import { getBalanceEffect } from './cari/balances'
+import { getCariExportFolder } from './cari/workbooks'
+import { getCariSummary, listCariTransactions } from './cariService'
+import { injectLetterhead } from './companySettings'
+import { formatMoneyWithLabel, localizeCurrencyText } from './currencySettings'
+import { log } from './logService'
+import { todayFileSuffix } from './xlsxHelpers'
+
+export async function exportCariExtreToPdf(cariAccountId: number, range: DateRange = {}): Promise<ExportResult> {
+  const { account, balance } = getCariSummary(cariAccountId)
+  const { date_from, date_to } = range
+  const movements = listCariTransactions(cariAccountId, { date_from, date_to, status: 'active' }).reverse()
+  const pdf = await desktop.printToPdf(injectLetterhead(buildEkstreHtml(account, balance, movements, range)))
+
+  const folder = getCariExportFolder()
+  const fileName = `cari-ekstre-${todayFileSuffix()}.pdf`
+  const filePath = path.join(folder, fileName)
+  await fs.mkdir(folder, { recursive: true })
+  await fs.writeFile(filePath, pdf)
+  // The statement is written, whatever the viewer does.
+  desktop.openPath(filePath).then(
+    problem => problem && log.warn('[cariStatement]', problem),
+    error => log.warn('[cariStatement]', error),
+  )
+  return { success: true, fileName, filePath }
+}
+
+/** The statement's page without the letterhead; the movements stand in the order given. */
+export function buildEkstreHtml(
+  account: CariAccount,
+  balance: CariBalance,
+  movements: readonly CariTransaction[],
+  { date_from, date_to }: DateRange = {},
+): string {
+  const period = date_from || date_to ? `${date_from || '...'} — ${date_to || '...'}` : t('pdf.all_period')
+  const title = t('pdf.statement_title')
+  const now = new Date()
+  return `<!DOCTYPE html>
+<html lang="${getLanguage()}">
+<head>
+<meta charset="utf-8">
+<title>${title}</title>
+<style>${STYLE}</style>
+</head>
+<body>
+<h1>${title}</h1>
+<p class="period">${t('pdf.period_label')}: ${escapeHtml(period)}</p>
+<dl>
+${entry('pdf.cari_name_label', account.name)}
+${entry('pdf.cari_type_label', ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type)}
+${entry('pdf.phone_label', account.phone || '-')}
+${entry('pdf.email_label', account.email || '-')}
+${account.address ? entry('pdf.address_label', account.address, 'wide') : ''}
+</dl>
+<table>
+<thead><tr>
+<th>${t('common.date')}</th>
+<th>${t('pdf.col_tx_type')}</th>
+<th>${t('common.description')}</th>
+<th class="amount">${localizeCurrencyText(t('pdf.col_debt_tl'))}</th>
+<th class="amount">${localizeCurrencyText(t('pdf.col_credit_tl'))}</th>
+<th class="amount">${t('pdf.col_balance')}</th>
+</tr></thead>
+<tbody>
+${movementRows(account, movements)}
+</tbody>
+</table>
+<p class="balance">${t('pdf.current_balance')}: ${escapeHtml(balanceText(balance))}</p>
+<footer>${t('export.created_at')}: ${now.toLocaleDateString(getNumberLocale())} ${now.toLocaleTimeString(getNumberLocale())}</footer>
+</body>
+</html>`
+}
+
+const STYLE = `
+body { font: 11px 'IBM Plex Sans', 'Segoe UI', Arial, sans-serif; color: #1a1a1a; margin: 0 }
+h1 { font-size: 18px; letter-spacing: 0.04em; text-align: center; margin: 0 0 4px }
+.period { text-align: center; color: #444; margin: 0 0 16px }
+dl { display: grid; grid-template-columns: 1fr 1fr; gap: 4px 24px; margin: 0 0 16px }
+dl div { overflow-wrap: anywhere }
+dl .wide { grid-column: 1 / -1; white-space: pre-line }
+dt { display: inline; font-weight: bold }
+dd { display: inline; margin: 0 }
+table { width: 100%; border-collapse: collapse }
+th { background: #e2e8f0; text-align: left }
+th, td { border-bottom: 1px solid #cbd5e1; padding: 5px 6px; vertical-align: top }
+tr { break-inside: avoid }
+td:nth-child(3) { overflow-wrap: anywhere }
+th, td:nth-child(-n+2), .amount { white-space: nowrap }
+.amount { text-align: right; font-variant-numeric: tabular-nums }
+.empty { text-align: center; color: #444; padding: 16px }
+.balance { font-size: 13px; font-weight: bold; text-align: right; margin: 14px 0 }
+footer { font-size: 9px; color: #555; text-align: right }`
+
+function entry(label: Parameters<typeof t>[0], value: string, className = ''): string {
+  return `<div class="${className}"><dt>${t(label)}:</dt> <dd>${escapeHtml(value)}</dd></div>`
+}
+
+function movementRows(account: CariAccount, movements: readonly CariTransaction[]): string {
+  if (movements.length === 0) return `<tr><td colspan="6" class="empty">${t('pdf.no_transactions')}</td></tr>`
+  let runningKurus = 0
+  return movements
+    .map(movement => {
+      const effectKurus = getBalanceEffect(movement, account)
+      runningKurus += effectKurus
+      const side = t(runningKurus < 0 ? 'pdf.debtor_label' : 'pdf.creditor_label')
+      return `<tr>
+<td>${escapeHtml(movement.transaction_date.slice(0, 10))}</td>
+<td>${escapeHtml(CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type)}</td>
+<td>${escapeHtml(movement.description || '-')}</td>
+<td class="amount">${effectKurus > 0 ? fmtTL(effectKurus) : ''}</td>
+<td class="amount">${effectKurus < 0 ? fmtTL(-effectKurus) : ''}</td>
+<td class="amount">${fmtTL(Math.abs(runningKurus))} (${escapeHtml(side)})</td>
+</tr>`
+    })
+    .join('\n')
+}
+
+function balanceText({ type, amountKurus }: CariBalance): string {
+  if (type === 'none') return t('pdf.no_balance')
+  return `${t(type === 'debt' ? 'pdf.creditor_label' : 'pdf.debtor_label')}: ${formatMoneyWithLabel(fmtTL(amountKurus))}`
+}
+
+function fmtTL(kurus: number): string {
+  return (kurus / 100).toLocaleString(getNumberLocale(), { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+}

@@ -1,0 +1,344 @@
+import assert from 'node:assert/strict'
+import type { Check } from '../../shared/api/cek'
+import type { CashEntryInput, CashTransaction, LinkedCheck } from '../../shared/api/kasa'
+import { inTransaction, statement } from '../database/db'
+import { t } from '../i18n'
+import {
+  cancelCariTransaction,
+  createCariTransaction,
+  getCariAccountById,
+  recalculateSettlements,
+  settleAccountsOnce,
+} from './cariService'
+import { assertCheckSourcedUnchanged, assertEditAllowed, assertNotEmlakCategory, assertNotSourced } from './cash/guards'
+import { getCashTransactionById, TRANSACTION_TYPES } from './cash/lists'
+import { findCheckSources, listActiveAccrualCariTransactionIds } from './cash/owners'
+import { idOrNull } from './cash/unchanged'
+import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
+import { createCheck } from './checkService'
+import { assertServiceIncomeAllowed, refreshServiceStatusForRow } from './turizmAutoCash'
+
+/** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
+
+const KASA_CEK_VALUE = 'cek'
+
+/** A cheque has no place for these links, and losing one silently would be worse than a refusal. */
+const CEK_UNSUPPORTED_REFS = [
+  'tour_id',
+  'property_id',
+  'hotel_reservation_id',
+  'vehicle_rental_id',
+  'insurance_id',
+  'visa_application_id',
+  'travel_participant_id',
+] as const
+
+export interface UserPathOption {
+  /** The user acts on the cash book itself: rows that other records count on are protected. Services omit it. */
+  rejectSourced?: boolean
+}
+
+interface CreateOptions extends UserPathOption {
+  /** The money of a cleared cheque, which must not become another cheque. */
+  fromCheck?: boolean
+}
+
+/** Writes an entry that posts nothing to an account. Paid by cheque, it waits in the cheque register instead. */
+export function createCashTransaction(
+  data: CashEntryInput,
+  { rejectSourced = false, fromCheck = false }: CreateOptions = {},
+): CashTransaction | Check {
+  if (rejectSourced) assertNewEntryAllowed(data)
+  assertEntryComplete(data)
+  if (data.payment_type === KASA_CEK_VALUE && !fromCheck) return createCheckFromCashData(data)
+
+  assertPropertyUsable(data.property_id, data.payment_type)
+  return inTransaction(() => {
+    const row = insertCashTransaction(data)
+    if (rejectSourced) refreshServiceStatusForRow(row)
+    return row
+  })
+}
+
+/** Writes an entry together with the collection or payment of its account. */
+export function createCariLinkedCashTransaction(
+  data: CashEntryInput,
+  { rejectSourced = false }: UserPathOption = {},
+): CashTransaction | LinkedCheck {
+  if (rejectSourced) assertNewEntryAllowed(data)
+  assertEntryComplete(data)
+  const cariAccountId = existingCariAccountId(data.cari_account_id)
+  const accruesPayable = data.accrue_payable === true
+  if (accruesPayable) assertAccrualAllowed(data, cariAccountId)
+
+  if (data.payment_type === KASA_CEK_VALUE) {
+    return inTransaction(() => {
+      const movementId = postToAccount(data, cariAccountId)
+      return {
+        ...createCheckFromCashData(data, { cariAccountId, movementId }),
+        related_cari_transaction_id: movementId,
+      }
+    })
+  }
+
+  assertPropertyUsable(data.property_id, data.payment_type)
+  return inTransaction(() => {
+    // Owed before it is paid, so that the payment closes it and the account's balance stays as it was.
+    const accrualId = accruesPayable ? postToAccount(data, cariAccountId, 'credit') : null
+    const { id } = insertCashTransaction({ ...data, related_cari_account_id: cariAccountId })
+    const movementId = postToAccount(data, cariAccountId)
+    statement('UPDATE cash_transactions SET related_cari_transaction_id = ? WHERE id = ?').run(movementId, id)
+    if (accrualId) {
+      statement('UPDATE cari_transactions SET related_cash_transaction_id = ? WHERE id = ?').run(id, accrualId)
+    }
+    const row = storedRow(id)
+    if (rejectSourced) refreshServiceStatusForRow(row)
+    return row
+  })
+}
+
+/** An entry's movement is not edited but replaced, so that it always matches the entry and the account shows both. */
+export function updateCashTransaction(
+  id: number,
+  data: CashEntryInput,
+  { rejectSourced = false }: UserPathOption = {},
+): CashTransaction {
+  const row = existingRow(id)
+  if (row.is_cancelled) throw new Error(t('errCore.kasa_movement_cancelled_edit'))
+  if (rejectSourced) {
+    assertEditAllowed(row, data)
+    if (findCheckSources([id]).has(id)) {
+      assertCheckSourcedUnchanged(row, data)
+      return updateColumns(id, { description: data.description || null })
+    }
+  }
+  assertEntryComplete(data)
+  const cariAccountId = data.cari_account_id ? existingCariAccountId(data.cari_account_id) : null
+  const property = editedProperty(row, data)
+
+  return inTransaction(() => {
+    if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
+    const movementId = cariAccountId && postToAccount(data, cariAccountId)
+    if (cariAccountId) moveAccruals(id, data, cariAccountId)
+    const edited = updateColumns(id, {
+      ...enteredColumns(data),
+      ...property,
+      related_cari_account_id: cariAccountId,
+      related_cari_transaction_id: movementId,
+      cash_account_id: data.cash_account_id || row.cash_account_id || getDefaultCashAccountId(),
+    })
+    if (rejectSourced) refreshServiceStatusForRow(row)
+    return edited
+  })
+}
+
+export function cancelCashTransaction(id: number, options: UserPathOption = {}): { success: true } {
+  cancelRows([id], options)
+  return { success: true }
+}
+
+/** All or none. */
+export function bulkCancelCashTransactions(
+  ids: readonly number[] | null | undefined,
+  options: UserPathOption = {},
+): { success: true; count: number } {
+  if (ids?.length) cancelRows(ids, options)
+  return { success: true, count: ids?.length ?? 0 }
+}
+
+/** Takes the rows back together with the movements and agency credits that were written with them. */
+function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathOption): void {
+  const rows = [...new Set(ids)].map(existingRow).filter(row => !row.is_cancelled)
+  const liveIds = rows.map(row => row.id)
+  if (rejectSourced) assertNotSourced(liveIds, 'cancel')
+
+  settleAccountsOnce(() => {
+    const now = new Date().toISOString()
+    const cancel = statement(
+      'UPDATE cash_transactions SET is_cancelled = 1, cancelled_at = ?, updated_at = ? WHERE id = ?',
+    )
+    for (const row of rows) {
+      assert(cancel.run(now, now, row.id).changes === 1, 'cancelRows: one row')
+      if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
+    }
+    for (const accrualId of listActiveAccrualCariTransactionIds(liveIds)) cancelCariTransaction(accrualId)
+    if (rejectSourced) for (const row of rows) refreshServiceStatusForRow(row)
+  })
+}
+
+function assertNewEntryAllowed(data: CashEntryInput): void {
+  assertNotEmlakCategory(data.category)
+  assertServiceIncomeAllowed(data)
+}
+
+function assertEntryComplete(data: CashEntryInput): void {
+  const amountKurus = Number(data.amount_kurus)
+  if (!TRANSACTION_TYPES.includes(data.transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
+  if (!Number.isSafeInteger(amountKurus) || amountKurus <= 0) throw new Error(t('errCore.kasa_amount_number'))
+  if (!data.transaction_date) throw new Error(t('errCore.kasa_date_required'))
+}
+
+function assertAccrualAllowed(data: CashEntryInput, cariAccountId: number): void {
+  if (data.transaction_type !== 'expense') throw new Error(t('errCore.kasa_accrual_expense_only'))
+  if (getCariAccountById(cariAccountId)?.account_type !== 'agency') {
+    throw new Error(t('errCore.kasa_accrual_agency_only'))
+  }
+  if (data.payment_type === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
+}
+
+function assertPropertyUsable(propertyId: unknown, paymentType: string | null | undefined): void {
+  if (!propertyId) return
+  if (paymentType === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
+  const exists = statement('SELECT 1 FROM real_estate_properties WHERE id = ? AND is_deleted = 0').get(propertyId)
+  if (!exists) throw new Error(t('errCore.kasa_property_not_found'))
+}
+
+function existingCariAccountId(id: number | null | undefined): number {
+  const account = id ? getCariAccountById(Number(id)) : null
+  if (!account) throw new Error(t('errCore.kasa_cari_not_found'))
+  return account.id
+}
+
+function existingRow(id: number): CashTransaction {
+  const row = getCashTransactionById(id)
+  if (!row) throw new Error(t('errCore.kasa_movement_not_found'))
+  return row
+}
+
+function storedRow(id: number): CashTransaction {
+  const row = getCashTransactionById(id)
+  assert(row, 'a cash row that was just written')
+  return row
+}
+
+function createCheckFromCashData(data: CashEntryInput, linked?: { cariAccountId: number; movementId: number }): Check {
+  if (CEK_UNSUPPORTED_REFS.some(ref => (data as Partial<CashTransaction>)[ref])) {
+    throw new Error(t('errCore.kasa_cek_ref_unsupported'))
+  }
+  return createCheck(
+    {
+      check_type: data.transaction_type === 'income' ? 'received' : 'issued',
+      amount_kurus: Number(data.amount_kurus),
+      check_no: data.check_no,
+      bank_name: data.check_bank,
+      drawer: data.check_drawer,
+      issue_date: data.transaction_date,
+      due_date: data.check_due_date || data.transaction_date,
+      cari_account_id: linked?.cariAccountId ?? data.cari_account_id,
+      notes: data.description,
+      source_type: data.transaction_type,
+    },
+    {
+      requireDrawer: true,
+      cari_transaction_id: linked?.movementId,
+      cash_account_id: idOrNull(data.cash_account_id),
+      category: data.category,
+    },
+  )
+}
+
+/** The account's side of an entry: what came in was collected from it, what went out was paid to it. */
+function postToAccount(
+  data: CashEntryInput,
+  cariAccountId: number,
+  type: 'collection' | 'payment' | 'credit' = data.transaction_type === 'income' ? 'collection' : 'payment',
+): number {
+  return createCariTransaction({
+    cari_account_id: cariAccountId,
+    transaction_type: type,
+    amount_kurus: data.amount_kurus,
+    description: data.description,
+    transaction_date: data.transaction_date,
+  }).id
+}
+
+/** An agency credit and its payment must fall into the same period of the account's statement. */
+function moveAccruals(rowId: number, data: CashEntryInput, cariAccountId: number): void {
+  const accrualIds = listActiveAccrualCariTransactionIds([rowId])
+  for (const accrualId of accrualIds) {
+    statement('UPDATE cari_transactions SET transaction_date = ?, description = ?, updated_at = ? WHERE id = ?').run(
+      data.transaction_date,
+      data.description || null,
+      new Date().toISOString(),
+      accrualId,
+    )
+  }
+  if (accrualIds.length > 0) recalculateSettlements(cariAccountId)
+}
+
+/** Property and rent month stay as they are unless the edit names them. */
+function editedProperty(
+  row: CashTransaction,
+  data: CashEntryInput,
+): Pick<CashTransaction, 'property_id' | 'rent_period'> {
+  const propertyId = 'property_id' in data ? idOrNull(data.property_id) : row.property_id
+  if (propertyId !== row.property_id) assertPropertyUsable(propertyId, data.payment_type)
+  else if (propertyId && data.payment_type === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
+  const rentPeriod = 'rent_period' in data ? data.rent_period || null : row.rent_period
+  return { property_id: propertyId, rent_period: propertyId ? rentPeriod : null }
+}
+
+function insertCashTransaction(data: CashEntryInput): CashTransaction {
+  const now = new Date().toISOString()
+  const columns = {
+    ...enteredColumns(data),
+    hotel_reservation_id: data.hotel_reservation_id || null,
+    vehicle_rental_id: data.vehicle_rental_id || null,
+    visa_application_id: data.visa_application_id || null,
+    insurance_id: data.insurance_id || null,
+    property_id: data.property_id || null,
+    rent_period: data.rent_period || null,
+    related_cari_account_id: data.related_cari_account_id || null,
+    cash_account_id:
+      data.cash_account_id ||
+      getAccountIdForPayment(data.payment_type, data.transaction_type) ||
+      getDefaultCashAccountId(),
+    created_at: now,
+    updated_at: now,
+  }
+  const names = Object.keys(columns)
+  const { lastInsertRowid } = statement(`
+    INSERT INTO cash_transactions (${names.join(', ')}) VALUES (@${names.join(', @')})`).run(columns)
+  return storedRow(Number(lastInsertRowid))
+}
+
+function updateColumns(id: number, columns: Partial<CashTransaction>): CashTransaction {
+  const assignments = Object.keys(columns).map(name => `${name} = @${name}`)
+  const { changes } = statement(`
+    UPDATE cash_transactions SET ${assignments.join(', ')}, updated_at = @now WHERE id = @id`).run({
+    ...columns,
+    now: new Date().toISOString(),
+    id,
+  })
+  assert(changes === 1, 'updateColumns: one row')
+  return storedRow(id)
+}
+
+/** What a new and an edited entry take from the form alike; empty values are stored as NULL. */
+function enteredColumns(data: CashEntryInput) {
+  return {
+    transaction_type: data.transaction_type,
+    amount_kurus: Number(data.amount_kurus),
+    transaction_date: data.transaction_date,
+    description: data.description || null,
+    category: data.category || null,
+    payment_type: data.payment_type || null,
+    tour_id: data.tour_id || null,
+    provider: data.provider || null,
+    ticket_no: data.ticket_no || null,
+    passenger_name: data.passenger_name || null,
+    card_holder: data.card_holder || null,
+    card_no: normalizeCardNo(data.card_no),
+    bank_name: data.bank_name || null,
+    iban: data.iban || null,
+  }
+}
+
+/** Only the last four digits are ever stored, whatever a caller sends. */
+function normalizeCardNo(cardNo: unknown): string | null {
+  return (
+    String(cardNo ?? '')
+      .replace(/\D/g, '')
+      .slice(-4) || null
+  )
+}

@@ -1,0 +1,31 @@
+import { t } from '../i18n'
+import { getSetting, setSetting } from './settingsStore'
+import { normalizeVatRate } from './vatHelper'
+
+export function getVatEnabled(): boolean {
+  return getSetting('vat_enabled') === '1'
+}
+
+export function setVatEnabled(enabled: boolean): { success: true; enabled: boolean } {
+  setSetting('vat_enabled', enabled ? '1' : '0')
+  return { success: true, enabled }
+}
+
+/** The rate of products that have none of their own. */
+export function getDefaultVatRate(): number {
+  return normalizeVatRate(getSetting('default_vat_rate'))
+}
+
+export function setDefaultVatRate(rate: number): { success: true; rate: number } {
+  if (!(rate >= 0 && rate <= 100)) throw new Error(t('errSystem.vat_rate_range'))
+  setSetting('default_vat_rate', String(rate))
+  return { success: true, rate }
+}
+
+/** The rate of a document line: a product's own 0 % counts, only a missing rate takes the default. */
+export function resolveLineVatRate(productVatRate: number | null | undefined): number {
+  if (!getVatEnabled()) return 0
+  return productVatRate === null || productVatRate === undefined
+    ? getDefaultVatRate()
+    : normalizeVatRate(productVatRate)
+}

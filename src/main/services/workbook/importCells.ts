@@ -1,0 +1,59 @@
+import { foldText } from '../../../shared/textFold'
+import { getNumberLocale, type TextKey, translationsFor } from '../../i18n'
+import { parseLocaleNumber } from '../../utils/parseNumber'
+import type { SheetValue } from './readWorkbook'
+
+/** Both languages' words for it, so a template is recognised whichever language it was written in. */
+const SAMPLE_NOTES = ['içe aktarılmaz', 'not imported'].map(foldText)
+
+export function isTemplateSampleRow(row: SheetValue[]): boolean {
+  return row.some(cell => typeof cell === 'string' && SAMPLE_NOTES.some(note => foldText(cell).includes(note)))
+}
+
+export function normalizeHeaderCell(cell: SheetValue | undefined): string {
+  return foldText(cell).trim()
+}
+
+/**
+ * The column headed by one of the texts, else -1. A heading may go on after the text ("Opening Balance (TL)"), but
+ * an exact one wins wherever it stands.
+ */
+export function findHeaderIndex(header: string[], candidates: string[]): number {
+  const texts = candidates.map(foldText)
+  for (const matches of [
+    (cell: string, text: string) => cell === text,
+    (cell: string, text: string) => cell.startsWith(text),
+  ]) {
+    for (const text of texts) {
+      const index = header.findIndex(cell => matches(cell, text))
+      if (index >= 0) return index
+    }
+  }
+  return -1
+}
+
+/** Folded labels and the stored values that they stand for. */
+export type LabelLookup<Code extends string> = ReadonlyMap<string, Code>
+
+/** Knows each value by its label in every language, by itself and by the given other words. */
+export function buildLabelMap<Code extends string>(
+  keys: Record<Code, TextKey>,
+  aliases: Record<string, Code> = {},
+): LabelLookup<Code> {
+  const lookup = new Map<string, Code>()
+  for (const [code, key] of Object.entries(keys) as [Code, TextKey][]) {
+    for (const label of [code, ...translationsFor(key)]) lookup.set(foldText(label), code)
+  }
+  for (const [label, code] of Object.entries(aliases)) lookup.set(foldText(label), code)
+  return lookup
+}
+
+export function lookupByLabel<Code extends string>(lookup: LabelLookup<Code>, cell: SheetValue): Code | undefined {
+  return lookup.get(foldText(cell).trim())
+}
+
+/** null for an empty cell, NaN for a text that is no number. */
+export function parseImportNumber(cell: SheetValue | null | undefined): number | null {
+  if (cell === null || cell === undefined || cell === '') return null
+  return typeof cell === 'number' ? cell : (parseLocaleNumber(cell, getNumberLocale()) ?? Number.NaN)
+}

@@ -1,0 +1,65 @@
+import fs from 'node:fs'
+import { Worker } from 'node:worker_threads'
+import { t } from '../../i18n'
+import { assertImportFileSize } from '../../utils/importFileGuard'
+import { log } from '../logService'
+
+const TIME_LIMIT_MS = 30_000
+const MEMORY_LIMIT_MB = 512
+
+/** An empty cell is an empty text; a date cell is its day, written YYYY-MM-DD. */
+export type SheetValue = string | number
+
+export interface ImportedSheet {
+  name: string
+  /** The rows that hold anything, each from column A to its last value. */
+  rows: SheetValue[][]
+  /** For each of these rows its number in the workbook, counted from 1. */
+  rowNumbers: number[]
+}
+
+export type ReaderMessage =
+  | { kind: 'sheet'; name: string }
+  | { kind: 'rows'; rows: SheetValue[][]; rowNumbers: number[] }
+  | { kind: 'tooLarge'; maxRows: number }
+  | { kind: 'done' }
+
+/** The sheets of a workbook that the user chose, in the order of their tabs. */
+export async function readWorkbook(file: string): Promise<ImportedSheet[]> {
+  if (!fs.existsSync(file)) throw new Error(t('export.err_file_not_found'))
+  assertImportFileSize(file)
+  const sheets: ImportedSheet[] = []
+  const worker = startReader(file)
+  try {
+    await new Promise<void>((resolve, reject) => {
+      const fail = (reason: unknown) => {
+        log.warn('[import]', reason)
+        reject(new Error(t('export.err_excel_unreadable')))
+      }
+      setTimeout(fail, TIME_LIMIT_MS, 'The workbook took too long to read.').unref()
+      worker.on('error', fail)
+      worker.on('exit', fail)
+      worker.on('message', (message: ReaderMessage) => {
+        if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [] })
+        else if (message.kind === 'rows') {
+          sheets.at(-1)!.rows.push(...message.rows)
+          sheets.at(-1)!.rowNumbers.push(...message.rowNumbers)
+        } else if (message.kind === 'done') resolve()
+        else reject(new Error(t('export.err_excel_too_many_rows', { max: message.maxRows })))
+      })
+    })
+  } finally {
+    await worker.terminate()
+  }
+  return sheets
+}
+
+function startReader(file: string): Worker {
+  const script = new URL('./readerWorker.js', import.meta.url)
+  const options = { workerData: file, resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB } }
+  if (!import.meta.url.endsWith('.ts')) return new Worker(script, options)
+  // A run from the sources: a new thread does not know by itself how to load TypeScript.
+  const source = JSON.stringify(script.href.replace(/js$/, 'ts'))
+  const load = `import('tsx/esm/api').then(({ tsImport }) => tsImport(${source}, ${source}))`
+  return new Worker(load, { ...options, eval: true })
+}

@@ -1,0 +1,65 @@
+import { getDateLocale, t } from '../../i18n'
+import { getLetterheadLines } from '../companySettings'
+
+interface MoneyCell {
+  __money: true
+  v: number
+}
+interface QuantityCell {
+  __qty: true
+  v: number
+}
+/** Empty, a text, a plain number, or a number marked by `money` or `qty`. */
+export type SheetCell = string | number | null | undefined | MoneyCell | QuantityCell
+
+/** What every sheet builder returns: the rows from the top, and which of them are headings. */
+export interface SheetDef {
+  rows: SheetCell[][]
+  /** The column header row, counted from 0 within `rows`; none on a sheet of totals. */
+  headerRowIndex?: number
+  /** Rows whose first cell names a section or a total. */
+  labelRows?: number[]
+}
+
+/** A sheet as it is written: the letterhead stands on top and has moved everything else down. */
+export interface Worksheet {
+  rows: SheetCell[][]
+  letterheadRowCount: number
+  headerRowIndex: number | null
+  labelRows: ReadonlySet<number>
+}
+
+/** An amount in currency units: a number cell with the money format. */
+export const money = (value: number): MoneyCell => ({ __money: true, v: value })
+/** A quantity: a number cell without a format, so 1.5 kg and 12 pieces both read naturally. */
+export const qty = (value: number): QuantityCell => ({ __qty: true, v: value })
+
+export const kurusToTL = (kurus: number) => kurus / 100
+export const milliunitToQty = (milliunits: number) => milliunits / 1000
+
+/** The first four rows of a titled sheet: title, time of writing, filter, blank. */
+export function buildHeaderRows(title: string, filter?: string | null): SheetCell[][] {
+  return [
+    [title],
+    [`${t('export.created_at')}: ${new Date().toLocaleString(getDateLocale())}`],
+    [`${t('export.filter_label')}: ${filter || t('export.filter_all')}`],
+    [],
+  ]
+}
+
+export function buildStyledWorksheet(sheet: SheetDef & { letterhead?: boolean }): Worksheet {
+  const letterhead = sheet.letterhead ? getLetterheadLines() : []
+  const top = letterhead.length > 0 ? [...letterhead.map(line => [line]), []] : []
+  return {
+    rows: top.concat(sheet.rows as string[][]),
+    letterheadRowCount: top.length,
+    headerRowIndex: sheet.headerRowIndex === undefined ? null : sheet.headerRowIndex + top.length,
+    labelRows: new Set(sheet.labelRows?.map(row => row + top.length)),
+  }
+}
+
+/** The date and time that end the names of exported files: 2026-03-07-09-05-02. */
+export function todayFileSuffix(moment: Date = new Date()): string {
+  const parts = [moment.getMonth() + 1, moment.getDate(), moment.getHours(), moment.getMinutes(), moment.getSeconds()]
+  return [moment.getFullYear(), ...parts.map(part => String(part).padStart(2, '0'))].join('-')
+}

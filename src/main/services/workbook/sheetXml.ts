@@ -1,0 +1,152 @@
+import { localizeCatalogText } from '../currencySettings'
+import type { SheetCell, Worksheet } from './sheet'
+
+interface Style {
+  size: number
+  bold?: boolean
+  color?: string
+  fill?: string
+}
+const PLAIN_STYLE: Style = { size: 11 }
+const TITLE_STYLE: Style = { size: 14, bold: true }
+const META_STYLE: Style = { size: 10, color: '595959' }
+const LABEL_STYLE: Style = { size: 11, bold: true }
+const TABLE_HEADER_STYLE: Style = { size: 11, bold: true, fill: 'E2E8F0' }
+const STYLES = [PLAIN_STYLE, TITLE_STYLE, META_STYLE, LABEL_STYLE, TABLE_HEADER_STYLE]
+const CURRENCY_FORMAT = '#,##0.00'
+
+const MAX_CELL_CHARS = 32_767
+/** Enough to keep the packing busy, little enough that a waiting request does not notice. */
+const PIECE_CHARS = 128 * 1024
+
+const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n'
+const MAIN = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
+const PACKAGE = 'http://schemas.openxmlformats.org/package/2006'
+const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
+const CONTENT = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
+
+export interface MeasuredWorksheet extends Worksheet {
+  name: string
+  columnWidths: number[]
+}
+
+/** The files inside a workbook, each as pieces of text that are made when they are asked for. */
+export function workbookParts(sheets: MeasuredWorksheet[], currencyLabel: string): Record<string, Iterable<string>> {
+  const sheetPaths = sheets.map((_, i) => `worksheets/sheet${i + 1}.xml`)
+  return {
+    '[Content_Types].xml': [contentTypesXml(sheetPaths)],
+    '_rels/.rels': [relationshipsXml([['officeDocument', 'xl/workbook.xml']])],
+    'xl/workbook.xml': [workbookXml(sheets)],
+    'xl/_rels/workbook.xml.rels': [
+      relationshipsXml([...sheetPaths.map((path): [string, string] => ['worksheet', path]), ['styles', 'styles.xml']]),
+    ],
+    'xl/styles.xml': [stylesXml()],
+    ...Object.fromEntries(sheets.map((sheet, i) => [`xl/${sheetPaths[i]}`, worksheetXml(sheet, currencyLabel)])),
+  }
+}
+
+function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generator<string> {
+  const columns = sheet.columnWidths.map(
+    (width, i) => `<col min="${i + 1}" max="${i + 1}" width="${width}" customWidth="1"/>`,
+  )
+  const letters = sheet.columnWidths.map((_, i) => columnLetters(i))
+  let xml = `${XML}<worksheet xmlns="${MAIN}">${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
+  for (const [i, row] of sheet.rows.entries()) {
+    if (row.length === 0) continue
+    xml += `<row r="${i + 1}">`
+    for (const [column, cell] of row.entries()) {
+      xml += cellXml(cell, `${letters[column]}${i + 1}`, STYLES.indexOf(styleOf(sheet, i, column)), currencyLabel)
+    }
+    xml += '</row>'
+    if (xml.length > PIECE_CHARS) {
+      yield xml
+      xml = ''
+    }
+  }
+  yield `${xml}</sheetData></worksheet>`
+}
+
+function styleOf(sheet: Worksheet, row: number, column: number): Style {
+  if (row === sheet.headerRowIndex) return TABLE_HEADER_STYLE
+  if (column > 0) return PLAIN_STYLE
+  if (sheet.labelRows.has(row)) return LABEL_STYLE
+  const top = sheet.letterheadRowCount
+  if (row === 0 || row === top) return TITLE_STYLE
+  return row <= top + 2 ? META_STYLE : PLAIN_STYLE
+}
+
+function cellXml(cell: SheetCell, reference: string, style: number, currencyLabel: string): string {
+  if (cell === null || cell === undefined || cell === '') return ''
+  if (typeof cell === 'string') {
+    const text = escapeXml(localizeCatalogText(cell, currencyLabel))
+    return `<c r="${reference}" s="${style * 2}" t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`
+  }
+  const value = typeof cell === 'number' ? cell : cell.v
+  if (!Number.isFinite(value)) return ''
+  const format = typeof cell === 'object' && '__money' in cell ? 1 : 0
+  return `<c r="${reference}" s="${style * 2 + format}"><v>${value}</v></c>`
+}
+
+/** One character that the format forbids would make the whole workbook unreadable. */
+function escapeXml(text: string): string {
+  if (!/[&<>"_\r\p{Cc}\p{Cs}\uFFFE\uFFFF]/u.test(text) && text.length <= MAX_CELL_CHARS) return text
+  return text
+    .slice(0, MAX_CELL_CHARS)
+    .replace(/\r\n?/g, '\n')
+    .replace(/(?![\n\t])[\p{Cc}\p{Cs}\uFFFE\uFFFF]/gu, '')
+    .replace(/_(?=x[\dA-Fa-f]{4}_)/g, '_x005F_')
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;')
+}
+
+function columnLetters(index: number): string {
+  const last = String.fromCharCode(65 + (index % 26))
+  return index < 26 ? last : columnLetters(Math.floor(index / 26) - 1) + last
+}
+
+/** Each style stands twice: as it is, and with the money format. */
+function stylesXml(): string {
+  const fonts = STYLES.map(
+    ({ size, bold, color = '000000' }) =>
+      `<font>${bold ? '<b/>' : ''}<sz val="${size}"/><color rgb="FF${color}"/><name val="Calibri"/><family val="2"/></font>`,
+  )
+  const fills = ['<patternFill patternType="none"/>', '<patternFill patternType="gray125"/>']
+  const formats = STYLES.flatMap(({ fill }, font) => {
+    if (fill) fills.push(`<patternFill patternType="solid"><fgColor rgb="FF${fill}"/></patternFill>`)
+    const look = `fontId="${font}" fillId="${fill ? fills.length - 1 : 0}" borderId="0" xfId="0" applyFont="1" applyFill="1"`
+    return [`<xf numFmtId="0" ${look}/>`, `<xf numFmtId="164" ${look} applyNumberFormat="1"/>`]
+  })
+  return `${XML}<styleSheet xmlns="${MAIN}">
+<numFmts count="1"><numFmt numFmtId="164" formatCode="${CURRENCY_FORMAT}"/></numFmts>
+<fonts count="${fonts.length}">${fonts.join('')}</fonts>
+<fills count="${fills.length}">${fills.map(fill => `<fill>${fill}</fill>`).join('')}</fills>
+<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>
+<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>
+<cellXfs count="${formats.length}">${formats.join('')}</cellXfs>
+</styleSheet>`
+}
+
+function workbookXml(sheets: MeasuredWorksheet[]): string {
+  const entries = sheets.map(
+    (sheet, i) => `<sheet name="${escapeXml(sheet.name)}" sheetId="${i + 1}" r:id="rId${i + 1}"/>`,
+  )
+  return `${XML}<workbook xmlns="${MAIN}" xmlns:r="${OFFICE}"><sheets>${entries.join('')}</sheets></workbook>`
+}
+
+function relationshipsXml(targets: [type: string, path: string][]): string {
+  const entries = targets.map(
+    ([type, path], i) => `<Relationship Id="rId${i + 1}" Type="${OFFICE}/${type}" Target="${path}"/>`,
+  )
+  return `${XML}<Relationships xmlns="${PACKAGE}/relationships">${entries.join('')}</Relationships>`
+}
+
+function contentTypesXml(sheetPaths: string[]): string {
+  const part = (path: string, type: string) => `<Override PartName="/xl/${path}" ContentType="${CONTENT}.${type}+xml"/>`
+  return `${XML}<Types xmlns="${PACKAGE}/content-types">
+<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
+<Default Extension="xml" ContentType="application/xml"/>
+${part('workbook.xml', 'sheet.main')}${part('styles.xml', 'styles')}${sheetPaths.map(path => part(path, 'worksheet')).join('')}
+</Types>`
+}

@@ -1,0 +1,92 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import type { ExportResult } from '../../../shared/api/files'
+import { type TextKey, t } from '../../i18n'
+import { getExportCurrencyLabel } from '../currencySettings'
+import type { SheetCell, Worksheet } from './sheet'
+import { workbookParts } from './sheetXml'
+import { writeZip } from './zipFile'
+
+const MAX_SHEET_NAME_LENGTH = 31
+const MIN_LONGEST_TEXT = 8
+const MAX_COLUMN_WIDTH = 50
+const ROWS_PER_TURN = 2_000
+
+/** Sheets in the order of their tabs. */
+export type Workbook = (Worksheet & { name: string })[]
+
+/** Two sheets of one workbook must not end up with the same name. */
+export function appendSheet(workbook: Workbook, sheet: Worksheet, name: string, fallback?: string): void {
+  workbook.push({ ...sheet, name: sanitizeSheetName(name, fallback) })
+}
+
+interface Target {
+  folder: string
+  fileName: string
+}
+
+/** Writes one sheet as a workbook; its tab is named "Sheet1" in the user's language when no name is given. */
+export function writeWorkbook(sheet: Worksheet, target: Target & { sheetName?: string }): Promise<ExportResult> {
+  const workbook: Workbook = []
+  appendSheet(workbook, sheet, target.sheetName || t('export.sheet_default'))
+  return writeSheets(workbook, target)
+}
+
+/** Replaces a file of that name, but only once the new one is complete. */
+export async function writeSheets(workbook: Workbook, { folder, fileName }: Target): Promise<ExportResult> {
+  const filePath = path.join(folder, fileName)
+  const unfinished = `${filePath}.part`
+  const sheets = []
+  for (const sheet of workbook) sheets.push({ ...sheet, columnWidths: await measureColumns(sheet) })
+
+  await fs.mkdir(folder, { recursive: true })
+  try {
+    const file = await fs.open(unfinished, 'w')
+    try {
+      await writeZip(file, workbookParts(sheets, getExportCurrencyLabel()))
+    } finally {
+      await file.close()
+    }
+    await fs.rename(unfinished, filePath)
+  } catch (error) {
+    await fs.rm(unfinished, { force: true })
+    throw error
+  }
+  return { success: true, fileName, filePath }
+}
+
+/** A name that Excel accepts; what it forbids becomes a hyphen or goes. */
+export function sanitizeSheetName(name: string | null | undefined, fallback = 'Sheet1'): string {
+  return toSheetName(name) || toSheetName(fallback) || 'Sheet1'
+}
+
+export function sheetLabel(key: TextKey, fallbackKey: TextKey = 'export.sheet_default'): string {
+  const label = t(key)
+  return label === key ? t(fallbackKey) : label
+}
+
+function toSheetName(name: string | null | undefined): string {
+  const trimEdges = (text: string) => text.replace(/^[\s']+|[\s']+$/g, '')
+  const allowed = trimEdges((name ?? '').replace(/[:\\/?*[\]]/g, '-'))
+  // The cut can bring a blank or an apostrophe to the end.
+  return trimEdges(allowed.slice(0, MAX_SHEET_NAME_LENGTH))
+}
+
+/** In characters, from the longest text of each column; the letterhead's long lines may run over their neighbours. */
+async function measureColumns({ rows, letterheadRowCount }: Worksheet): Promise<number[]> {
+  const longest: number[] = []
+  for (const [i, row] of rows.entries()) {
+    for (const [column, cell] of row.entries()) {
+      const length = i < letterheadRowCount ? 0 : textLength(cell)
+      longest[column] = Math.max(longest[column] ?? MIN_LONGEST_TEXT, length)
+    }
+    if (i % ROWS_PER_TURN === ROWS_PER_TURN - 1) await nextTurn()
+  }
+  return longest.map(length => Math.min(length + 2, MAX_COLUMN_WIDTH))
+}
+
+function textLength(cell: SheetCell): number {
+  if (cell === null || cell === undefined) return 0
+  return typeof cell === 'object' ? String(cell.v).length : String(cell).length
+}

@@ -1,0 +1,60 @@
+import { type ComponentType, useState } from 'react'
+import { useT } from '../i18n'
+import { TabBar } from '../kit/TabBar'
+import { type Confirm, useConfirm } from '../kit/useConfirm'
+import { hasUnsavedForms } from '../windowEvents'
+import { BackupSection } from './BackupSection'
+import { CashAccountsSection } from './CashAccountsSection'
+import { CompanySection } from './CompanySection'
+import { CurrencySection } from './CurrencySection'
+import { AppearanceSection, AppInfoSection, LanguageSection, VersionSection } from './generalSections'
+import { IdleLockSection } from './IdleLockSection'
+import { PasswordSection } from './PasswordSection'
+import { VatSection } from './VatSection'
+
+const SETTINGS_TABS = ['general', 'company', 'finance', 'security', 'data'] as const
+type SettingsTab = (typeof SETTINGS_TABS)[number]
+
+/** Each section loads its own values when its tab is shown and stores every change by itself. */
+const SECTIONS: Record<SettingsTab, ComponentType<Pick<Confirm, 'confirm'>>[]> = {
+  general: [VersionSection, LanguageSection, AppearanceSection, AppInfoSection],
+  company: [CompanySection],
+  finance: [CashAccountsSection, VatSection, CurrencySection],
+  security: [PasswordSection, IdleLockSection],
+  data: [BackupSection],
+}
+
+export function Ayarlar() {
+  const t = useT()
+  const [tab, setTab] = useState<SettingsTab>('general')
+  const { confirm, dialog } = useConfirm()
+
+  const openTab = (next: SettingsTab) => {
+    if (next === tab) return
+    if (!hasUnsavedForms()) return setTab(next)
+    confirm({
+      title: t('common.unsaved_title'),
+      message: t('common.unsaved_message'),
+      confirmText: t('common.unsaved_confirm'),
+      onConfirm: () => setTab(next),
+    })
+  }
+
+  return (
+    <div className="tabbed">
+      <TabBar
+        isVertical
+        tabs={SETTINGS_TABS.map(key => ({ key, label: t(`ayarlar.nav_${key}`) }))}
+        activeKey={tab}
+        onChange={openTab}
+        ariaLabel={t('ayarlar.nav_label')}
+      />
+      <div className="stack" role="tabpanel" aria-label={t(`ayarlar.nav_${tab}`)}>
+        {SECTIONS[tab].map(Section => (
+          <Section key={Section.name} confirm={confirm} />
+        ))}
+      </div>
+      {dialog}
+    </div>
+  )
+}

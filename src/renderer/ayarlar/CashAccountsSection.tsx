@@ -1,0 +1,160 @@
+import { type FormEvent, useMemo, useState } from 'react'
+import type { CashAccount, CashAccountType } from '../../shared/api/kasa'
+import { api } from '../api'
+import { type TextKey, t, useT } from '../i18n'
+import { type Column, DataTable, type RowAction } from '../kit/DataTable'
+import { MoneyField, SelectField, TextField } from '../kit/fields'
+import { MessageLine } from '../kit/MessageLine'
+import { StatusBadge } from '../kit/StatusBadge'
+import { type ActionState, useAction } from '../kit/useAction'
+import { useRequest } from '../kit/useRequest'
+import { OpeningBalanceCell } from './OpeningBalanceCell'
+import { parseOpeningBalance } from './parseOpeningBalance'
+import { SettingsBlock } from './SettingsBlock'
+
+const ACCOUNT_TYPES: CashAccountType[] = ['kasa', 'banka', 'pos']
+
+export function CashAccountsSection() {
+  const t = useT()
+  const accounts = useRequest(api.kasa.accounts.listAll, [], 'ayarlar.operation_error')
+  const action = useAction()
+  const [editedId, setEditedId] = useState<number | null>(null)
+
+  const act = (request: (id: number) => Promise<unknown>, doneText: TextKey) => (account: CashAccount) => {
+    void action.run(async () => {
+      await request(account.id)
+      accounts.reload()
+      return t(doneText)
+    }, 'ayarlar.operation_error')
+  }
+  const { run, setError, setMessage } = action
+  const { reload } = accounts
+
+  const columns = useMemo<Column<CashAccount>[]>(() => {
+    const saveOpening = (account: CashAccount, text: string) => {
+      setMessage('')
+      const openingKurus = parseOpeningBalance(text)
+      if (openingKurus === null) return setError(t('ayarlar.opening_invalid'))
+      void run(async () => {
+        await api.kasa.accounts.update(account.id, { opening_balance_kurus: openingKurus })
+        setEditedId(null)
+        reload()
+        return t('ayarlar.opening_updated')
+      }, 'ayarlar.operation_error')
+    }
+    return [
+      { key: 'name', header: 'ayarlar.col_account_name', cell: account => account.name },
+      { key: 'type', header: 'ayarlar.col_type', cell: account => t(`ayarlar.type_${account.account_type}`) },
+      {
+        key: 'opening',
+        header: 'ayarlar.col_opening',
+        kind: 'number',
+        cell: account => (
+          <OpeningBalanceCell
+            openingKurus={account.opening_balance_kurus}
+            isEdited={account.id === editedId}
+            onEdit={() => setEditedId(account.id)}
+            onCancel={() => setEditedId(null)}
+            onSave={text => saveOpening(account, text)}
+          />
+        ),
+      },
+      { key: 'status', header: 'ayarlar.col_status', cell: account => <AccountStatus account={account} /> },
+    ]
+  }, [editedId, run, setError, setMessage, reload])
+
+  const actions: RowAction<CashAccount>[] = [
+    {
+      label: 'ayarlar.btn_set_default',
+      onClick: act(api.kasa.accounts.setDefault, 'ayarlar.default_updated'),
+      isHidden: account => !account.is_active || account.is_default === 1,
+    },
+    {
+      label: 'ayarlar.btn_deactivate',
+      onClick: act(api.kasa.accounts.deactivate, 'ayarlar.deactivated'),
+      isHidden: account => !account.is_active || account.is_default === 1,
+      isDanger: true,
+    },
+    {
+      label: 'ayarlar.btn_activate',
+      onClick: act(api.kasa.accounts.activate, 'ayarlar.activated'),
+      isHidden: account => account.is_active === 1,
+    },
+  ]
+
+  return (
+    <SettingsBlock title={t('ayarlar.section_cash_accounts')} description={t('ayarlar.cash_accounts_desc')}>
+      <DataTable
+        columns={columns}
+        rows={accounts.data}
+        isLoading={accounts.isLoading}
+        rowState={account => !account.is_active && 'off'}
+        actions={actions}
+        emptyText={t('ayarlar.no_accounts')}
+        label={t('ayarlar.section_cash_accounts')}
+      />
+      <h3>{t('ayarlar.section_new_account')}</h3>
+      <NewAccountForm action={action} onAdded={accounts.reload} />
+      <p className="hint">{t('ayarlar.opening_hint')}</p>
+      <MessageLine error={action.error || accounts.error} message={action.message} />
+    </SettingsBlock>
+  )
+}
+
+function AccountStatus({ account }: { account: CashAccount }) {
+  if (!account.is_active) return <StatusBadge>{t('ayarlar.status_passive')}</StatusBadge>
+  if (account.is_default) return <StatusBadge tone="success">{t('ayarlar.status_default')}</StatusBadge>
+  return <StatusBadge tone="muted">{t('ayarlar.status_active')}</StatusBadge>
+}
+
+const EMPTY_FORM = { name: '', type: 'kasa' as CashAccountType, opening: '' }
+
+function NewAccountForm({ action, onAdded }: { action: ActionState; onAdded: () => void }) {
+  const t = useT()
+  const [form, setForm] = useState(EMPTY_FORM)
+  const change = (changes: Partial<typeof EMPTY_FORM>) => setForm(before => ({ ...before, ...changes }))
+
+  const add = (event: FormEvent) => {
+    event.preventDefault()
+    action.setMessage('')
+    const name = form.name.trim()
+    const openingKurus = parseOpeningBalance(form.opening)
+    if (!name) return action.setError(t('ayarlar.account_name_required'))
+    if (openingKurus === null) return action.setError(t('ayarlar.opening_invalid'))
+    void action.run(async () => {
+      await api.kasa.accounts.create({
+        name,
+        account_type: form.type,
+        ...(openingKurus > 0 && { opening_balance_kurus: openingKurus }),
+      })
+      setForm(EMPTY_FORM)
+      onAdded()
+      return t('ayarlar.account_added')
+    }, 'ayarlar.account_add_error')
+  }
+
+  return (
+    <form className="bar labels" noValidate onSubmit={add}>
+      <TextField
+        label={t('ayarlar.col_account_name')}
+        placeholder={t('ayarlar.placeholder_account')}
+        value={form.name}
+        onChange={name => change({ name })}
+      />
+      <SelectField
+        label={t('ayarlar.col_type')}
+        options={ACCOUNT_TYPES.map(type => ({ value: type, label: t(`ayarlar.type_${type}`) }))}
+        value={form.type}
+        onChange={type => change({ type: type as CashAccountType })}
+      />
+      <MoneyField
+        label={t('ayarlar.col_opening')}
+        value={form.opening}
+        onChange={opening => change({ opening })}
+      />
+      <button type="submit" className="btn primary" disabled={action.isBusy}>
+        {t('ayarlar.btn_add')}
+      </button>
+    </form>
+  )
+}

@@ -1,0 +1,21 @@
+import { type ReactNode, useId } from 'react'
+
+interface SettingsBlockProps {
+  title: string
+  description?: string
+  children: ReactNode
+}
+
+/** One setting, or a few that belong together, under their own heading. */
+export function SettingsBlock({ title, description, children }: SettingsBlockProps) {
+  const titleId = useId()
+  return (
+    <section className="block" aria-labelledby={titleId}>
+      <header>
+        <h2 id={titleId}>{title}</h2>
+      </header>
+      {description && <p className="hint">{description}</p>}
+      {children}
+    </section>
+  )
+}

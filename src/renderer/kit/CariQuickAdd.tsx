@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import type { CariAccount } from '../../shared/api/cari'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { userErrorMessage } from '../utils/userErrorMessage'
+import { TextInput } from './inputs'
+
+interface CariQuickAddProps {
+  /** May fail; its message then shows here. */
+  onCreated: (account: CariAccount) => unknown
+  onCancel: () => void
+}
+
+/** Creates a customer from inside another form, so it is no form of its own and Enter doesn't save. */
+export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
+  const t = useT()
+  const [name, setName] = useState('')
+  const [phone, setPhone] = useState('')
+  const [error, setError] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+
+  const save = async () => {
+    setError('')
+    if (!name.trim()) return setError(t('components.cari_quick_name_required'))
+    setIsBusy(true)
+    try {
+      const account = await api.cari.create({
+        name: name.trim(),
+        account_type: 'customer',
+        phone: phone.trim() || null,
+        opening_balance_kurus: 0,
+        opening_balance_type: 'none',
+      })
+      // Stays busy afterwards, because the caller closes it.
+      await onCreated(account)
+    } catch (failure) {
+      setError(userErrorMessage(failure, t('components.cari_quick_error')))
+      setIsBusy(false)
+    }
+  }
+
+  const nameLabel = t('components.cari_quick_name')
+  const phoneLabel = t('components.cari_quick_phone')
+  return (
+    <div className="box wide">
+      <div className="bar">
+        <TextInput value={name} onChange={setName} placeholder={nameLabel} aria-label={nameLabel} />
+        <TextInput value={phone} onChange={setPhone} placeholder={phoneLabel} aria-label={phoneLabel} />
+        <button type="button" className="btn" disabled={isBusy} aria-busy={isBusy} onClick={save}>
+          {t('components.cari_quick_save')}
+        </button>
+        <button type="button" className="btn quiet" disabled={isBusy} onClick={onCancel}>
+          {t('components.cari_quick_cancel')}
+        </button>
+      </div>
+      {error && (
+        <p className="out" role="alert">
+          {error}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,44 @@
+import { useT } from '../i18n'
+import { Dialog } from './Dialog'
+
+export interface ConfirmDialogProps {
+  open: boolean
+  title?: string
+  message: string
+  /** Shown in a box of its own: what can't be undone. */
+  warning?: string
+  checkboxLabel?: string
+  checked?: boolean
+  onCheckedChange?: (checked: boolean) => void
+  confirmText?: string
+  cancelText?: string
+  onConfirm: () => void
+  onCancel: () => void
+}
+
+/** Asks before something happens. Most screens use it through `useConfirm`. */
+export function ConfirmDialog(props: ConfirmDialogProps) {
+  const t = useT()
+  if (!props.open) return null
+  const { title, message, warning, checkboxLabel, checked = false } = props
+  return (
+    <Dialog title={title} label={message} onClose={props.onCancel}>
+      <p>{message}</p>
+      {warning && <p className="msg warning">{warning}</p>}
+      {checkboxLabel && (
+        <label className="check">
+          <input type="checkbox" checked={checked} onChange={event => props.onCheckedChange?.(event.target.checked)} />
+          {checkboxLabel}
+        </label>
+      )}
+      <div className="foot">
+        <button type="button" className="btn" data-autofocus onClick={props.onCancel}>
+          {props.cancelText ?? t('common.cancel')}
+        </button>
+        <button type="button" className="btn primary" onClick={props.onConfirm}>
+          {props.confirmText ?? t('common.confirm')}
+        </button>
+      </div>
+    </Dialog>
+  )
+}

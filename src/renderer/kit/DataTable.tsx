@@ -1,0 +1,331 @@
+import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react'
+import { type TextKey, useLanguage, useT } from '../i18n'
+import { BulkActionBar } from './BulkActionBar'
+import { Pagination } from './Pagination'
+import { type SortState, sortRows } from './sortRows'
+import { useLatest } from './useLatest'
+import { usePagination } from './usePagination'
+import type { Selection } from './useSelection'
+
+/**
+ * One column. Keep the list of columns outside the component (or in a `useMemo`), so that rows are drawn again only
+ * when they change.
+ */
+export interface Column<Row> {
+  /** Names the column; `totals` and `startSort` refer to it. */
+  key: string
+  /** A function where the heading has something to fill in. */
+  header: TextKey | (() => string)
+  /** What the cell shows; nothing to show appears as "-". */
+  cell: (row: Row) => ReactNode
+  /**
+   * `number`: right-aligned. `amount`: the amount that counts, in bold. `grow`: takes the free width and is cut with "…"
+   * (for names and descriptions). `cut`: is cut in small windows only. `wrap`: breaks into lines.
+   */
+  kind?: 'number' | 'amount' | 'grow' | 'cut' | 'wrap'
+  /** Colours the cell: `in` for income and what others owe, `out` for expense and debt. */
+  tone?: (row: Row) => 'in' | 'out' | 'muted' | 'alert' | undefined
+  /** Makes the heading a sort button; gives the value that the rows are ordered by. */
+  sortBy?: (row: Row) => string | number | null
+}
+
+/** A button at the end of each row. */
+export interface RowAction<Row> {
+  label: TextKey
+  onClick: (row: Row) => void
+  /** For what destroys or cancels. */
+  isDanger?: boolean
+  /** Rows that lack the button; every row has it unless told otherwise. */
+  isHidden?: (row: Row) => boolean
+}
+
+export interface DataTableProps<Row> {
+  columns: readonly Column<Row>[]
+  /** `undefined` until the first answer arrives. */
+  rows: readonly Row[] | undefined
+  isLoading?: boolean
+  /** The row's `id` unless told otherwise. */
+  rowId?: (row: Row) => number | string
+  /** `cancelled` rows are struck through, `off` ones (inactive) are pale. */
+  rowState?: (row: Row) => 'cancelled' | 'off' | false | undefined
+  actions?: readonly RowAction<Row>[]
+  /** Click or Enter on a row. */
+  onOpen?: (row: Row) => void
+  /** From `useSelection`; gives every row a tick box. Each load empties it. */
+  selection?: Selection
+  /** What the bar over the ticked rows offers; "Bulk Delete" when it has no label. */
+  bulkAction?: { label?: string; onClick: () => void }
+  startSort?: SortState
+  /** Back to page 1 when this changes: the list's filters. */
+  filters?: unknown
+  /** The line under the rows, by column key. */
+  totals?: Readonly<Record<string, ReactNode>>
+  /** "No records found." when absent. */
+  emptyText?: string
+  /** `fill`: the page's main list, which takes the rest of the window. `low`: ends at 320 pixels. */
+  height?: 'fill' | 'low'
+  /** Names the table for screen readers when no heading stands above it. */
+  label?: string
+}
+
+/** Every list of the program: sorting, ticking, paging by 100, row buttons, totals, loading and empty state. */
+export function DataTable<Row>(props: DataTableProps<Row>) {
+  const {
+    columns,
+    rows,
+    isLoading = false,
+    rowId = idOf,
+    rowState,
+    actions = [],
+    selection,
+    bulkAction,
+    totals,
+  } = props
+  const t = useT()
+  const [sort, setSort] = useState(props.startSort)
+  const sorted = useMemo(() => sortRows(rows ?? [], columns, sort, rowId), [rows, columns, sort, rowId])
+  const pages = usePagination(sorted)
+  useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
+  useEmptySelectionOnLoad(rows, selection)
+
+  const latest = useLatest({ actions, selection, onOpen: props.onOpen })
+  const onAction = useCallback((row: Row, index: number) => latest.current.actions[index]?.onClick(row), [latest])
+  const onToggle = useCallback((id: number) => latest.current.selection?.toggle(id), [latest])
+  const onOpen = useCallback((row: Row) => latest.current.onOpen?.(row), [latest])
+
+  const pageIds = selection ? pages.pageItems.map(row => rowId(row) as number) : []
+  const columnCount = columns.length + (selection ? 1 : 0) + (actions.length > 0 ? 1 : 0)
+  return (
+    <>
+      {selection && bulkAction && (
+        <BulkActionBar
+          count={selection.count}
+          actionLabel={bulkAction.label}
+          onAction={bulkAction.onClick}
+          onClear={selection.clear}
+        />
+      )}
+      <div className={['table', props.height].filter(Boolean).join(' ')} aria-busy={isLoading && rows !== undefined}>
+        <table aria-label={props.label}>
+          <thead>
+            <tr>
+              {selection && (
+                <th>
+                  <input
+                    type="checkbox"
+                    aria-label={t('common.select_all')}
+                    checked={selection.isAllSelected(pageIds)}
+                    disabled={pageIds.length === 0}
+                    onChange={() => selection.toggleAll(pageIds)}
+                  />
+                </th>
+              )}
+              {columns.map(column => (
+                <HeaderCell key={column.key} column={column} sort={sort} onSort={setSort} />
+              ))}
+              {actions.length > 0 && (
+                <th className="acts">
+                  <span className="hidden-text">{t('common.actions')}</span>
+                </th>
+              )}
+            </tr>
+          </thead>
+          <tbody onKeyDown={moveBetweenRows}>
+            {pages.total === 0 && (
+              <tr>
+                <td className={isLoading ? 'empty loading' : 'empty'} colSpan={columnCount}>
+                  {isLoading ? t('common.loading') : rows && (props.emptyText ?? t('common.no_data'))}
+                </td>
+              </tr>
+            )}
+            {pages.pageItems.map(row => (
+              <TableRow
+                key={rowId(row)}
+                row={row}
+                id={rowId(row)}
+                columns={columns as readonly Column<unknown>[]}
+                state={rowState?.(row) || undefined}
+                isSelected={selection?.isSelected(rowId(row) as number)}
+                shownActions={actions.length > 0 ? describeActions(actions, row) : undefined}
+                onAction={onAction as (row: unknown, index: number) => void}
+                onToggle={onToggle}
+                onOpen={props.onOpen && (onOpen as (row: unknown) => void)}
+              />
+            ))}
+          </tbody>
+          {totals && pages.total > 0 && (
+            <tfoot>
+              <tr>
+                {selection && <td />}
+                {columns.map(column => (
+                  <td key={column.key} className={cellClass(column)}>
+                    {totals[column.key]}
+                  </td>
+                ))}
+                {actions.length > 0 && <td />}
+              </tr>
+            </tfoot>
+          )}
+        </table>
+      </div>
+      <Pagination {...pages} onPageChange={pages.setPage} />
+    </>
+  )
+}
+
+interface HeaderCellProps<Row> {
+  column: Column<Row>
+  sort: SortState | undefined
+  onSort: (sort: SortState) => void
+}
+
+function HeaderCell<Row>({ column, sort, onSort }: HeaderCellProps<Row>) {
+  const t = useT()
+  const title = typeof column.header === 'function' ? column.header() : t(column.header)
+  const direction = sort?.column === column.key ? sort.direction : undefined
+  if (!column.sortBy) return <th className={cellClass(column)}>{title}</th>
+  return (
+    <th className={cellClass(column)} aria-sort={direction ?? 'none'}>
+      <button
+        type="button"
+        onClick={() =>
+          onSort({ column: column.key, direction: direction === 'descending' ? 'ascending' : 'descending' })
+        }
+      >
+        {title}
+        {direction && <span aria-hidden="true"> {direction === 'descending' ? '↓' : '↑'}</span>}
+      </button>
+    </th>
+  )
+}
+
+interface TableRowProps {
+  row: unknown
+  id: number | string
+  columns: readonly Column<unknown>[]
+  state: string | undefined
+  isSelected: boolean | undefined
+  /** Only what the buttons look like, as text: new handlers alone must not draw the row again. */
+  shownActions: string | undefined
+  onAction: (row: unknown, index: number) => void
+  onToggle: (id: number) => void
+  onOpen: ((row: unknown) => void) | undefined
+}
+
+const TableRow = memo(function TableRow(props: TableRowProps) {
+  const { row, id, columns, state, isSelected, shownActions, onAction, onToggle, onOpen } = props
+  const t = useT()
+  useLanguage()
+  return (
+    <tr
+      className={state}
+      tabIndex={onOpen && 0}
+      onClick={onOpen && (event => isOnRowItself(event.target) && onOpen(row))}
+      onKeyDown={onOpen && (event => event.key === 'Enter' && event.target === event.currentTarget && onOpen(row))}
+    >
+      {isSelected !== undefined && (
+        <td>
+          <input
+            type="checkbox"
+            aria-label={t('common.select_row')}
+            checked={isSelected}
+            onChange={() => onToggle(id as number)}
+          />
+        </td>
+      )}
+      {columns.map(column => {
+        const content = column.cell(row)
+        return (
+          <td
+            key={column.key}
+            className={cellClass(column, row)}
+            title={isCut(column) && typeof content === 'string' ? content : undefined}
+          >
+            {isBlank(content) ? '-' : content}
+          </td>
+        )
+      })}
+      {shownActions !== undefined && (
+        <td className="acts">
+          {(JSON.parse(shownActions) as ShownAction[]).map(([index, label, isDanger]) => (
+            <button
+              key={index}
+              type="button"
+              className={isDanger ? 'btn danger' : 'btn'}
+              onClick={() => onAction(row, index)}
+            >
+              {t(label)}
+            </button>
+          ))}
+        </td>
+      )}
+    </tr>
+  )
+})
+
+type ShownAction = [index: number, label: TextKey, isDanger: boolean]
+
+function describeActions<Row>(actions: readonly RowAction<Row>[], row: Row): string {
+  const shown: ShownAction[] = []
+  actions.forEach(({ label, isDanger = false, isHidden }, index) => {
+    if (!isHidden?.(row)) shown.push([index, label, isDanger])
+  })
+  return JSON.stringify(shown)
+}
+
+const KIND_CLASSES = { number: 'num', amount: 'sum', grow: 'grow', cut: 'cut', wrap: 'wrap' }
+
+function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
+  const tone = row === undefined ? undefined : column.tone?.(row)
+  return [column.kind && KIND_CLASSES[column.kind], tone].filter(Boolean).join(' ') || undefined
+}
+
+function isCut(column: Column<unknown>): boolean {
+  return column.kind === 'grow' || column.kind === 'cut'
+}
+
+function isBlank(content: ReactNode): boolean {
+  return content === null || content === undefined || content === ''
+}
+
+function idOf(row: unknown): number {
+  return (row as { id: number }).id
+}
+
+function isOnRowItself(target: EventTarget): boolean {
+  return !(target as Element).closest('button, a, input, select, textarea, label')
+}
+
+/** Arrow up and down lead to the same control of the neighbouring row. */
+function moveBetweenRows(event: KeyboardEvent): void {
+  const target = event.target as HTMLElement
+  if (
+    (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') ||
+    target.matches('select, textarea, input:not([type="checkbox"])')
+  )
+    return
+  const row = target.closest('tr')
+  const neighbour = event.key === 'ArrowDown' ? row?.nextElementSibling : row?.previousElementSibling
+  if (!row || !neighbour) return
+  const controls = controlsOf(neighbour)
+  event.preventDefault()
+  ;(controls[controlsOf(row).indexOf(target)] ?? controls.at(-1))?.focus()
+}
+
+function controlsOf(row: Element): HTMLElement[] {
+  const inside = row.querySelectorAll<HTMLElement>('button, input, select')
+  return (row as HTMLElement).tabIndex === 0 ? [row as HTMLElement, ...inside] : [...inside]
+}
+
+function useResetOnChange(question: string, reset: () => void): void {
+  const [answered, setAnswered] = useState(question)
+  if (answered === question) return
+  setAnswered(question)
+  reset()
+}
+
+/** Ids that were ticked before a load may be gone after it. */
+function useEmptySelectionOnLoad(rows: unknown, selection: Selection | undefined): void {
+  const clear = selection?.clear
+  useEffect(() => clear?.(), [rows, clear])
+}

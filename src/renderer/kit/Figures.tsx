@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react'
+
+export interface Figure {
+  label: string
+  value: ReactNode
+  /** `in` for money coming in, `out` for money going out or below zero. */
+  tone?: 'in' | 'out' | 'alert'
+  /** The sum of the others; it gets the double rule. */
+  isTotal?: boolean
+}
+
+/** The main figures of a page in one row; `small` above a list. */
+export function Figures({ figures, small = false }: { figures: readonly Figure[]; small?: boolean }) {
+  return (
+    <div className={small ? 'figures small' : 'figures'}>
+      {figures.map(({ label, value, tone, isTotal }) => (
+        <div key={label}>
+          <span>{label}</span>
+          <b className={[tone, isTotal && 'total'].filter(Boolean).join(' ') || undefined}>{value}</b>
+        </div>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react'
+import { useT } from '../i18n'
+import { MessageLine } from './MessageLine'
+import { useConfirm } from './useConfirm'
+import type { FormState } from './useForm'
+
+interface FormProps {
+  // biome-ignore lint/suspicious/noExplicitAny: the form's frame doesn't care what it holds
+  form: FormState<any>
+  title?: string
+  /** Without it there is no Cancel button. Unsaved input is asked about first. */
+  onCancel?: () => void
+  /** "Save" when absent. */
+  submitLabel?: string
+  /** False while something that saving needs is missing. */
+  canSave?: boolean
+  /** Further buttons, after Save and Cancel. */
+  buttons?: ReactNode
+  children: ReactNode
+}
+
+/** The frame of every form: title, error line, fields in columns, Save and Cancel. */
+export function Form({ form, title, onCancel, submitLabel, canSave = true, buttons, children }: FormProps) {
+  const t = useT()
+  const { confirm, dialog } = useConfirm()
+
+  const cancel = () => {
+    if (!form.isDirty) return onCancel?.()
+    confirm({
+      title: t('common.unsaved_title'),
+      message: t('common.unsaved_message'),
+      confirmText: t('common.unsaved_confirm'),
+      onConfirm: () => onCancel?.(),
+    })
+  }
+
+  return (
+    <>
+      {title && <h2>{title}</h2>}
+      <form className="form" noValidate onSubmit={form.submit}>
+        {children}
+        <MessageLine error={form.error} />
+        <div className="foot">
+          <button type="submit" className="btn primary" disabled={form.isBusy || !canSave} aria-busy={form.isBusy}>
+            {submitLabel ?? t('common.save')}
+          </button>
+          {onCancel && (
+            <button type="button" className="btn" disabled={form.isBusy} onClick={cancel}>
+              {t('common.cancel')}
+            </button>
+          )}
+          {buttons}
+        </div>
+      </form>
+      {dialog}
+    </>
+  )
+}
+
+/** Fields that belong together, on a quiet ground under their own heading. */
+export function FieldGroup({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <fieldset className="group">
+      <legend>{title}</legend>
+      {children}
+    </fieldset>
+  )
+}

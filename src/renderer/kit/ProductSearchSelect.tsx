@@ -1,0 +1,60 @@
+import { useT } from '../i18n'
+import { foldText } from '../utils/textFold'
+import { Picker, type PickerOption } from './Picker'
+
+export interface SearchableProduct {
+  id: number
+  name: string
+  sku: string | null
+  barcode: string | null
+}
+
+export interface ProductSearchSelectProps extends Omit<React.ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
+  products: readonly SearchableProduct[]
+  /** The chosen product's id; empty for none. */
+  value: number | string
+  onChange: (productId: string) => void
+}
+
+/** Finds a product by name, SKU or barcode; a scanned barcode followed by Enter chooses its product. */
+export function ProductSearchSelect({ products, value, ...rest }: ProductSearchSelectProps) {
+  const t = useT()
+  const describe = ({ id, name, sku, barcode }: SearchableProduct): PickerOption => ({
+    value: String(id),
+    label: name,
+    detail: [sku && t('components.pss_sku', { sku }), barcode && t('components.pss_barcode', { barcode })]
+      .filter(Boolean)
+      .join(' · '),
+  })
+  return (
+    <Picker
+      placeholder={t('components.pss_placeholder')}
+      {...rest}
+      value={String(value)}
+      valueLabel={products.find(product => String(product.id) === String(value))?.name ?? ''}
+      find={query => findProducts(products, query)}
+      describe={describe}
+      emptyLabel={t('components.pss_empty')}
+      noResultText={t('components.pss_no_result')}
+      moreText={count => t('components.pss_more', { count })}
+    />
+  )
+}
+
+/** The exact barcode first, then names that begin with the text, then names and SKUs that hold it. */
+export function findProducts<Product extends SearchableProduct>(
+  products: readonly Product[],
+  query: string,
+): Product[] {
+  const typed = query.trim()
+  if (!typed) return [...products]
+  const folded = foldText(typed)
+  const ranks: Product[][] = [[], [], []]
+  for (const product of products) {
+    const name = foldText(product.name)
+    if (product.barcode === typed) ranks[0]!.push(product)
+    else if (name.startsWith(folded)) ranks[1]!.push(product)
+    else if (name.includes(folded) || (product.sku && foldText(product.sku).includes(folded))) ranks[2]!.push(product)
+  }
+  return ranks.flat()
+}

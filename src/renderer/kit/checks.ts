@@ -1,0 +1,17 @@
+import { t } from '../i18n'
+import { isInvalidQuantity } from '../utils/formatQuantity'
+import { isInvalidAmount } from '../utils/money'
+
+/** What a form's `check` asks most often. Each answers the text to show at the field, or nothing when all is well. */
+
+export function requiredError(value: string, message = t('common.required_field')): string | undefined {
+  return value.trim() ? undefined : message
+}
+
+export function amountError(value: string): string | undefined {
+  return isInvalidAmount(value) ? t('common.amount_invalid') : undefined
+}
+
+export function quantityError(value: string): string | undefined {
+  return isInvalidQuantity(value) ? t('common.quantity_invalid') : undefined
+}

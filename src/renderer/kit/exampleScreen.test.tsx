@@ -1,0 +1,175 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CariAccountWithBalance } from '../../shared/api/cari'
+import { api } from '../api'
+import { setLanguage, useT } from '../i18n'
+import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
+import { formatCurrency, parseAmountToKurusOrZero } from '../utils/money'
+import { amountError, requiredError } from './checks'
+import { type Column, DataTable } from './DataTable'
+import { Form } from './Form'
+import { MoneyField, TextField } from './fields'
+import { TextInput } from './inputs'
+import { MessageLine } from './MessageLine'
+import { useAction } from './useAction'
+import { useConfirm } from './useConfirm'
+import { useDebouncedValue } from './useDebouncedValue'
+import { useForm } from './useForm'
+import { useRequest } from './useRequest'
+import { useSelection } from './useSelection'
+
+/** The screen that README.md shows; it must stay the same there. */
+
+const COLUMNS: Column<CariAccountWithBalance>[] = [
+  { key: 'name', header: 'common.name', cell: account => account.name, kind: 'grow', sortBy: account => account.name },
+  { key: 'type', header: 'common.type', cell: account => ACCOUNT_TYPE_LABELS[account.account_type], kind: 'cut' },
+  {
+    key: 'balance',
+    header: 'common.balance',
+    cell: account => formatCurrency(account.balance.netKurus),
+    kind: 'amount',
+  },
+]
+
+function Accounts() {
+  const [isAdding, setIsAdding] = useState(false)
+  if (isAdding) return <AccountForm onClose={() => setIsAdding(false)} />
+  return <AccountList onAdd={() => setIsAdding(true)} />
+}
+
+function AccountList({ onAdd }: { onAdd: () => void }) {
+  const t = useT()
+  const [search, setSearch] = useState('')
+  const filters = { search: useDebouncedValue(search) }
+  const accounts = useRequest(api.cari.list, [filters], 'cari.load_error')
+  const action = useAction()
+  const selection = useSelection()
+  const { confirm, dialog } = useConfirm()
+
+  const remove = (account: CariAccountWithBalance) =>
+    confirm({
+      message: t('cari.delete_confirm'),
+      confirmText: t('common.delete'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cari.delete(account.id)
+          accounts.reload()
+        }, 'cari.delete_error'),
+    })
+
+  return (
+    <>
+      <div className="bar">
+        <TextInput type="search" aria-label={t('common.search')} value={search} onChange={setSearch} />
+        <div className="push">
+          <button type="button" className="btn primary" onClick={onAdd}>
+            {t('common.add')}
+          </button>
+        </div>
+      </div>
+      <MessageLine error={action.error || accounts.error} message={action.message} />
+      <DataTable
+        height="fill"
+        columns={COLUMNS}
+        rows={accounts.data}
+        isLoading={accounts.isLoading}
+        filters={filters}
+        selection={selection}
+        bulkAction={{
+          onClick: () => action.run(() => api.cari.bulkDelete([...selection.selected]), 'cari.delete_error'),
+        }}
+        actions={[{ label: 'common.delete', onClick: remove, isDanger: true }]}
+      />
+      {dialog}
+    </>
+  )
+}
+
+function AccountForm({ onClose }: { onClose: () => void }) {
+  const t = useT()
+  const form = useForm({
+    initial: { name: '', opening_balance: '' },
+    check: values => ({
+      name: requiredError(values.name, t('cari.name_required')),
+      opening_balance: amountError(values.opening_balance),
+    }),
+    save: values =>
+      api.cari.create({ name: values.name, opening_balance_kurus: parseAmountToKurusOrZero(values.opening_balance) }),
+    onSaved: onClose,
+  })
+  return (
+    <Form form={form} title={t('menu.accounts')} onCancel={onClose}>
+      <TextField {...form.field('name')} label={t('common.name')} required />
+      <MoneyField {...form.field('opening_balance')} label={t('common.balance')} />
+    </Form>
+  )
+}
+
+vi.mock('../api', () => ({
+  api: {
+    app: { setUnsavedForm: vi.fn(async () => {}) },
+    cari: { list: vi.fn(), create: vi.fn(), delete: vi.fn(), bulkDelete: vi.fn() },
+  },
+}))
+
+const account = (id: number, name: string, netKurus = 0) =>
+  ({ id, name, account_type: 'customer', balance: { netKurus } }) as CariAccountWithBalance
+
+beforeEach(() => {
+  setLanguage('en')
+  vi.clearAllMocks()
+  vi.mocked(api.cari.list).mockResolvedValue([account(1, 'Yıldız', 125000), account(2, 'Ege')])
+})
+afterEach(cleanup)
+
+test('the list loads, sorts, and reports why a row could not be deleted', async () => {
+  render(<Accounts />)
+  await screen.findByText('$1,250.00')
+  const names = () =>
+    screen
+      .getAllByRole('row')
+      .slice(1)
+      .map(row => within(row).getAllByRole('cell')[1]!.textContent)
+  expect(names()).toEqual(['Yıldız', 'Ege'])
+  fireEvent.click(screen.getByRole('button', { name: 'Name' }))
+  fireEvent.click(screen.getByRole('button', { name: /Name/ }))
+  expect(names()).toEqual(['Ege', 'Yıldız'])
+
+  vi.mocked(api.cari.delete).mockRejectedValue(new Error('Yıldız still has a balance.'))
+  fireEvent.click(within(screen.getByText('Yıldız').closest('tr')!).getByRole('button', { name: 'Delete' }))
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
+  await screen.findByText('Yıldız still has a balance.')
+  expect(api.cari.delete).toHaveBeenCalledExactlyOnceWith(1)
+})
+
+test('the form shows errors at their fields, saves once, and asks before typed values are thrown away', async () => {
+  render(<Accounts />)
+  fireEvent.click(screen.getByRole('button', { name: 'Add' }))
+  const name = screen.getByLabelText(/Name/)
+  const amount = screen.getByLabelText(/Balance/)
+
+  fireEvent.change(amount, { target: { value: '12abc' } })
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }))
+  expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
+    'Account name cannot be empty.',
+    'Amount must be a valid number.',
+  ])
+  expect(document.activeElement).toBe(name)
+  expect(api.app.setUnsavedForm).toHaveBeenLastCalledWith(true)
+
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }))
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Cancel' }))
+
+  let finish = (_: unknown) => {}
+  vi.mocked(api.cari.create).mockReturnValue(new Promise(resolve => (finish = resolve as typeof finish)))
+  fireEvent.change(name, { target: { value: 'Öztürk' } })
+  fireEvent.change(amount, { target: { value: '1,250.5' } })
+  fireEvent.submit(name.closest('form')!)
+  fireEvent.submit(name.closest('form')!)
+  expect(api.cari.create).toHaveBeenCalledExactlyOnceWith({ name: 'Öztürk', opening_balance_kurus: 125050 })
+  finish(account(3, 'Öztürk'))
+  await waitFor(() => expect(screen.queryByLabelText(/Balance/)).toBeNull())
+  expect(api.app.setUnsavedForm).toHaveBeenLastCalledWith(false)
+})

@@ -1,0 +1,82 @@
+import type { ComponentPropsWithRef } from 'react'
+import { normalizeQuantityInput } from '../utils/formatQuantity'
+import type { Option } from '../utils/labels'
+import { zeroAmountText } from '../utils/money'
+
+/** Controls without a label of their own, for `FormField`, filters and table cells. Each holds its value as text. */
+
+export type InputProps<Element extends 'input' | 'select' | 'textarea' = 'input'> = Omit<
+  ComponentPropsWithRef<Element>,
+  'value' | 'onChange'
+> & {
+  value: string
+  onChange: (value: string) => void
+}
+
+export function TextInput({ onChange, ...rest }: InputProps) {
+  return <input autoComplete="off" {...rest} onChange={event => onChange(event.target.value)} />
+}
+
+export function TextArea({ onChange, ...rest }: InputProps<'textarea'>) {
+  return <textarea rows={2} {...rest} onChange={event => onChange(event.target.value)} />
+}
+
+/** An amount as typed; `parseAmountToKurus` reads it. */
+export function MoneyInput(props: InputProps) {
+  return <TextInput className="money" inputMode="decimal" placeholder={zeroAmountText()} {...props} />
+}
+
+/** A quantity as typed, with either mark for the decimals; `parseQuantityToMilliunit` reads it. */
+export function QuantityInput({ onChange, ...rest }: InputProps) {
+  return (
+    <TextInput
+      className="money"
+      inputMode="decimal"
+      {...rest}
+      onChange={text => onChange(normalizeQuantityInput(text))}
+    />
+  )
+}
+
+/** A business date, YYYY-MM-DD; empty while it is incomplete. */
+export function DateInput(props: InputProps) {
+  // The upper limit keeps the year at four digits while it is typed.
+  return <TextInput type="date" max="9999-12-31" {...props} />
+}
+
+export type SelectProps = InputProps<'select'> & {
+  options: readonly Option[]
+  /** The first choice, whose value is the empty text: "All types", "Select". */
+  emptyLabel?: string
+}
+
+export function Select({ options, emptyLabel, onChange, ...rest }: SelectProps) {
+  return (
+    <select {...rest} onChange={event => onChange(event.target.value)}>
+      {emptyLabel !== undefined && <option value="">{emptyLabel}</option>}
+      {options.map(({ value, label }) => (
+        <option key={value} value={value}>
+          {label}
+        </option>
+      ))}
+    </select>
+  )
+}
+
+export interface DateRangeInputProps {
+  from: string
+  to: string
+  onChange: (from: string, to: string) => void
+  fromLabel: string
+  toLabel: string
+}
+
+/** From and to as one control of a toolbar; the labels are for screen readers and tooltips. */
+export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateRangeInputProps) {
+  return (
+    <span className="pair">
+      <DateInput aria-label={fromLabel} title={fromLabel} value={from} onChange={value => onChange(value, to)} />
+      <DateInput aria-label={toLabel} title={toLabel} value={to} onChange={value => onChange(from, value)} />
+    </span>
+  )
+}

@@ -1,0 +1,45 @@
+import { useCallback, useRef, useState } from 'react'
+import { type TextKey, t } from '../i18n'
+import { userErrorMessage } from '../utils/userErrorMessage'
+
+export interface ActionState {
+  /**
+   * Runs one action at a time: a second click while one is busy does nothing. A text that the action answers becomes
+   * the message, a failure becomes the error. Tells whether the action succeeded.
+   */
+  run: (action: () => Promise<unknown>, failureText: TextKey) => Promise<boolean>
+  isBusy: boolean
+  error: string
+  setError: (error: string) => void
+  message: string
+  setMessage: (message: string) => void
+}
+
+/** What a screen's buttons do, with the one error line and the one message line under which they report. */
+export function useAction(): ActionState {
+  const [isBusy, setIsBusy] = useState(false)
+  const [error, setError] = useState('')
+  const [message, setMessage] = useState('')
+  const isRunning = useRef(false)
+
+  const run = useCallback(async (action: () => Promise<unknown>, failureText: TextKey) => {
+    if (isRunning.current) return false
+    isRunning.current = true
+    setIsBusy(true)
+    setError('')
+    setMessage('')
+    try {
+      const answer = await action()
+      if (typeof answer === 'string') setMessage(answer)
+      return true
+    } catch (failure) {
+      setError(userErrorMessage(failure, t(failureText)))
+      return false
+    } finally {
+      isRunning.current = false
+      setIsBusy(false)
+    }
+  }, [])
+
+  return { run, isBusy, error, setError, message, setMessage }
+}

@@ -1,0 +1,105 @@
+import { type FormEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
+import type { TextKey } from '../i18n'
+import { useAction } from './useAction'
+import { useFormDirty } from './useFormDirty'
+import { useUnsavedChanges } from './useUnsavedChanges'
+
+export type FieldErrors<Values> = { [Name in keyof Values]?: string }
+
+export interface FormOptions<Values, Saved> {
+  /** Read once, when the form appears. A form that edits a record is drawn when the record is there. */
+  initial: Values
+  /** One text for each field that can't be saved as it is. */
+  check?: (values: Values) => FieldErrors<Values>
+  save: (values: Values) => Promise<Saved>
+  onSaved?: (saved: Saved) => void
+  failureText?: TextKey
+  /** Whether leaving the page asks while something is unsaved; true unless told otherwise. */
+  asksBeforeLeaving?: boolean
+}
+
+export interface FieldBinding<Value> {
+  name: string
+  value: Value
+  onChange: (value: Value) => void
+  error: string | undefined
+  disabled: boolean
+}
+
+export interface FormState<Values> {
+  values: Values
+  /** Changes some values; their errors go away. */
+  change: (values: Partial<Values>) => void
+  /** Binds a field: `<TextField {...form.field('name')} label={…} />`. */
+  field: <Name extends keyof Values & string>(name: Name) => FieldBinding<Values[Name]>
+  /** Takes new values as the saved state: an emptied form, or a default that was filled in by itself. */
+  reset: (values: Values) => void
+  submit: (event: FormEvent<HTMLFormElement>) => void
+  isDirty: boolean
+  isBusy: boolean
+  /** Why the last save failed. */
+  error: string
+}
+
+/** A form's values with everything around them: checks, saving, busy state, errors and the unsaved-changes guard. */
+export function useForm<Values extends object, Saved>(options: FormOptions<Values, Saved>): FormState<Values> {
+  const { initial, check, save, onSaved, failureText = 'common.save_error', asksBeforeLeaving = true } = options
+  const [values, setValues] = useState(initial)
+  const [errors, setErrors] = useState<FieldErrors<Values>>({})
+  const { run, isBusy, error } = useAction()
+  const { isDirty, resetDirty } = useFormDirty(initial)
+  const dirty = isDirty(values)
+  useUnsavedChanges(asksBeforeLeaving && dirty)
+
+  const change = (changes: Partial<Values>) => {
+    setValues(before => ({ ...before, ...changes }))
+    setErrors(before => {
+      const after = { ...before }
+      for (const name of Object.keys(changes)) delete after[name as keyof Values]
+      return after
+    })
+  }
+
+  const reset = (next: Values) => {
+    setValues(next)
+    setErrors({})
+    resetDirty(next)
+  }
+
+  const submit = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    // A form inside a dialog must not submit the form around it.
+    event.stopPropagation()
+    const form = event.currentTarget
+    const found = check?.(values) ?? {}
+    // Drawn at once, so that the first refused field can take the focus.
+    flushSync(() => setErrors(found))
+    if (Object.values(found).some(Boolean)) {
+      form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+      return
+    }
+    run(async () => {
+      const saved = await save(values)
+      resetDirty(values)
+      onSaved?.(saved)
+    }, failureText)
+  }
+
+  return {
+    values,
+    change,
+    field: name => ({
+      name,
+      value: values[name],
+      onChange: value => change({ [name]: value } as unknown as Partial<Values>),
+      error: errors[name],
+      disabled: isBusy,
+    }),
+    reset,
+    submit,
+    isDirty: dirty,
+    isBusy,
+    error,
+  }
+}

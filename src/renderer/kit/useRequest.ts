@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { type TextKey, t } from '../i18n'
+import { userErrorMessage } from '../utils/userErrorMessage'
+import { useLatest } from './useLatest'
+
+export interface LoadedRequest<Data> {
+  /** The newest answer; it stays while the next one is on its way. */
+  data: Data | undefined
+  /** Why the last attempt failed, for a `MessageLine`. */
+  error: string
+  isLoading: boolean
+  reload: () => void
+}
+
+/**
+ * Asks the core when the component appears and whenever an argument changes:
+ * `const accounts = useRequest(api.cari.list, [filters], 'cari.load_error')`.
+ * Arguments are compared by content. With `null` in place of the arguments nothing is asked yet.
+ */
+export function useRequest<Args extends unknown[], Data>(
+  request: (...args: Args) => Promise<Data>,
+  args: Args | null,
+  failureText: TextKey,
+): LoadedRequest<Data> {
+  const [state, setState] = useState<Omit<LoadedRequest<Data>, 'reload'>>({
+    data: undefined,
+    error: '',
+    isLoading: args !== null,
+  })
+  const latest = useLatest({ request, args, failureText })
+  const newestTurn = useRef(0)
+
+  const reload = useCallback(() => {
+    const { request, args, failureText } = latest.current
+    // An answer counts only while no newer question has been asked.
+    const turn = ++newestTurn.current
+    const settle = (change: Partial<LoadedRequest<Data>>) => {
+      if (turn === newestTurn.current) setState(state => ({ ...state, ...change, isLoading: false }))
+    }
+    if (args === null) return settle({ data: undefined, error: '' })
+    setState(state => (state.isLoading ? state : { ...state, isLoading: true }))
+    request(...args).then(
+      data => settle({ data, error: '' }),
+      error => settle({ error: userErrorMessage(error, t(failureText)) }),
+    )
+  }, [latest])
+
+  const question = JSON.stringify(args)
+  useEffect(() => {
+    reload()
+    return () => {
+      newestTurn.current++
+    }
+  }, [question, reload])
+
+  return { ...state, reload }
+}

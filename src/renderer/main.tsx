@@ -1,0 +1,22 @@
+import '@fontsource-variable/ibm-plex-sans/wdth.css'
+import './styles/tokens.css'
+import './styles/kit.css'
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { App } from './frame/App'
+import { ErrorBoundary } from './frame/ErrorBoundary'
+import { loadCurrencyWithRetry, logUnhandledRejections, shareLanguageWithCore } from './startUp'
+import { applyStoredTheme } from './theme'
+
+logUnhandledRejections()
+applyStoredTheme()
+shareLanguageWithCore()
+loadCurrencyWithRetry()
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <ErrorBoundary>
+      <App />
+    </ErrorBoundary>
+  </StrictMode>,
+)

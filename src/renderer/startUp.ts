@@ -1,0 +1,39 @@
+import { api, logger } from './api'
+import { getLanguage, onLanguageChange } from './i18n'
+import { loadCurrencyOverride } from './utils/money'
+
+const CURRENCY_RETRIES = 20
+const CURRENCY_RETRY_MS = 2_000
+/** The core refuses longer log entries. */
+const MAX_LOGGED_CHARS = 6_000
+
+/** Failures that no screen expected end in the program's log. */
+export function logUnhandledRejections(): void {
+  window.addEventListener('unhandledrejection', ({ reason }) => {
+    const { message, stack } = (reason ?? {}) as Partial<Error>
+    logger
+      ?.error({
+        message: String(message || reason).slice(0, MAX_LOGGED_CHARS),
+        stack: stack?.slice(0, MAX_LOGGED_CHARS) ?? null,
+        source: 'unhandledrejection',
+      })
+      // A failure to log must not be logged in its turn.
+      .catch(() => {})
+  })
+}
+
+/** Dialogs, documents and refusals of the core speak the language of the page. */
+export function shareLanguageWithCore(): void {
+  const share = () => api?.app.setLanguage(getLanguage())
+  share()
+  onLanguageChange(share)
+}
+
+/** Until the core answers, amounts show the language's own currency. */
+export async function loadCurrencyWithRetry(budget = CURRENCY_RETRIES): Promise<void> {
+  const isDone = await loadCurrencyOverride().then(
+    hasAnswered => hasAnswered || !api?.app.currency,
+    () => false,
+  )
+  if (!isDone && budget > 0) setTimeout(loadCurrencyWithRetry, CURRENCY_RETRY_MS, budget - 1)
+}

@@ -1,0 +1,57 @@
+import { api, logger } from './api'
+
+/** What distant parts of the page tell each other, and which forms hold input that is not saved yet. */
+
+export const APP_LOCK_REQUEST_EVENT = 'app-lock-request'
+export const PASSWORD_CHANGED_EVENT = 'app-password-changed'
+export const IDLE_LOCK_CHANGED_EVENT = 'idle-lock-changed'
+
+declare global {
+  interface WindowEventMap {
+    [APP_LOCK_REQUEST_EVENT]: Event
+    [PASSWORD_CHANGED_EVENT]: CustomEvent<{ isSet: boolean }>
+    [IDLE_LOCK_CHANGED_EVENT]: Event
+  }
+}
+
+export function requestAppLock(): void {
+  window.dispatchEvent(new Event(APP_LOCK_REQUEST_EVENT))
+}
+
+export function notifyPasswordChanged(isSet: boolean): void {
+  window.dispatchEvent(new CustomEvent(PASSWORD_CHANGED_EVENT, { detail: { isSet } }))
+}
+
+export function notifyIdleLockChanged(): void {
+  window.dispatchEvent(new Event(IDLE_LOCK_CHANGED_EVENT))
+}
+
+const unsavedForms = new Map<number, () => boolean>()
+let lastFormId = 0
+let flagSent = false
+
+/** Answers the function that takes the form out again. */
+export function registerUnsavedForm(isDirty: () => boolean): () => void {
+  const id = ++lastFormId
+  unsavedForms.set(id, isDirty)
+  syncUnsavedFormFlag()
+  return () => {
+    unsavedForms.delete(id)
+    syncUnsavedFormFlag()
+  }
+}
+
+export function hasUnsavedForms(): boolean {
+  return [...unsavedForms.values()].some(isDirty => isDirty())
+}
+
+/** The core asks before the window closes, so it must know of unsaved input; it is told only of changes. */
+export function syncUnsavedFormFlag(): void {
+  const flag = hasUnsavedForms()
+  if (flag === flagSent) return
+  flagSent = flag
+  api?.app.setUnsavedForm(flag).catch((error: Error) => {
+    flagSent = !flag
+    logger.warn(`setUnsavedForm: ${error.message}`)
+  })
+}

@@ -1,0 +1,15 @@
+import { defineConfig } from 'vite'
+
+/** The page. It is opened from a folder, so its addresses are relative. */
+export default defineConfig({
+  root: 'src/renderer',
+  base: './',
+  build: {
+    outDir: '../../dist/renderer',
+    emptyOutDir: true,
+    target: 'chrome120',
+    modulePreload: { polyfill: false },
+    // The page's security policy allows fonts from files only.
+    assetsInlineLimit: 0,
+  },
+})
