@@ -63,7 +63,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
       await bridge.call('ui', 'restoreFocus').catch(() => {})
     },
   }
-  await serveSites(page, frameFiles(options.ui === null), options.ui, bridge.answers, options)
+  await serveSites(page, frameFiles(options.title, options.ui === null), options.ui, bridge.answers, options)
   await page.send('Page.navigate', { url: `${FRAME_ORIGIN}/` })
   await ready
   await page.send('Page.resetNavigationHistory')

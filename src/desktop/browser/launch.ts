@@ -61,20 +61,26 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
 }
 
 function browserArguments(options: LaunchOptions): string[] {
-  const splash = `<title>${options.title}</title><style>:root{color-scheme:light dark}html{background:light-dark(#edf1ef,#0c1210)}</style>`
+  // The window shows this, in the system's light or dark, until the frame is there.
+  const blankPage = `<title>${options.title}</title><meta name=color-scheme content="light dark">`
   return [
     `--user-data-dir=${options.profileFolder}`,
     '--remote-debugging-pipe',
     ...quietFlags(options.developmentOrigin ?? null),
     `--window-size=${options.width},${options.height}`,
-    `--class=${options.title}`,
+    `--class=${windowClass(options.title)}`,
     ...(hasNoDisplay() ? ['--headless=new'] : []),
     // Tests drive the window through this port; it must never be open for a user.
     ...(process.env.VELMO_AUTOMATION === '1' ? ['--remote-debugging-port=0'] : []),
     // The browser's own sandbox refuses to run for root.
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
-    `--app=data:text/html;charset=utf-8,${encodeURIComponent(splash)}`,
+    `--app=data:text/html,${encodeURIComponent(blankPage)}`,
   ]
+}
+
+/** Linux groups windows by this name, which must be plain letters. */
+function windowClass(title: string): string {
+  return title.normalize('NFD').replace(/[^A-Za-z]/g, '')
 }
 
 function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {

@@ -3,16 +3,16 @@ import { createRequire } from 'node:module'
 import type { SiteFile } from '../page/site'
 import { FRAME_STYLE } from './style'
 
-const PAGE = (isAlone: boolean) => `<!doctype html>
+const PAGE = (title: string, isAlone: boolean) => `<!doctype html>
 <html${isAlone ? ' class="alone"' : ''}>
-<head><meta charset="utf-8"><title></title><link rel="icon" href="data:,"><link rel="stylesheet" href="/style.css"></head>
+<head><meta charset="utf-8"><title>${title}</title><link rel="icon" href="data:,"><link rel="stylesheet" href="/style.css"></head>
 <body></body>
 </html>`
 
 /** The files of the outer frame. Its scripts are not among them: they run in a world that no page can reach. */
-export function frameFiles(isAlone: boolean): Map<string, SiteFile> {
+export function frameFiles(title: string, isAlone: boolean): Map<string, SiteFile> {
   const files = new Map<string, SiteFile>([
-    ['/', { type: 'text/html; charset=utf-8', body: PAGE(isAlone) }],
+    ['/', { type: 'text/html; charset=utf-8', body: PAGE(title, isAlone) }],
     ['/style.css', { type: 'text/css; charset=utf-8', body: FRAME_STYLE }],
   ])
   for (const part of ['latin', 'latin-ext']) {

@@ -1,9 +1,9 @@
 import fc from 'fast-check'
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Check } from '../../shared/api/cek'
 import type { CashEntryInput, CashTransaction } from '../../shared/api/kasa'
 import { getDatabase, statement } from '../database/db'
-import { checkBooks } from '../testing/checkBooks'
+import { checkBooks, unexplainedMovements } from '../testing/checkBooks'
 import { useTestDatabase } from '../testing/testDatabase'
 import { addDays, todayLocal } from '../utils/dateUtils'
 import {
@@ -57,7 +57,7 @@ const steps = {
     amount_kurus: amount,
     transaction_date: day,
     /** Settles this open item first instead of the oldest. */
-    chosenItem: fc.option(pick),
+    chosenItem: fc.oneof({ weight: 9, arbitrary: fc.constant(null) }, { weight: 1, arbitrary: pick }),
   }),
   cancelMovement: fc.record({ movement: pick }),
   enterCash: fc.record({ entry: cashEntry, account: fc.option(pick), accrue_payable: fc.boolean() }),
@@ -88,8 +88,15 @@ const anyStep = fc.oneof(
   ),
 )
 
+/** What a sequence did by hand. */
+interface Session {
+  typedMovements: Set<number>
+  /** Items chosen by hand, and an opening row cancelled by hand, leave advances beside open items. */
+  isOldestFirst: boolean
+}
+
 /** Throws what the services refuse. */
-function take(step: Step): void {
+function take(step: Step, session: Session): void {
   switch (step.do) {
     case 'openAccount':
       createCariAccount({ ...step, name: `Account ${listCariAccounts().length + 1}` })
@@ -105,12 +112,16 @@ function take(step: Step): void {
       const cari_account_id = accountId(step.account)
       const item = step.chosenItem === null ? undefined : nth(getOpenCariItems(cari_account_id, side), step.chosenItem)
       const allocations = item && [{ transaction_id: item.id, amount_kurus: item.remaining_kurus }]
-      createCariTransaction({ ...step, cari_account_id, allocations })
+      session.typedMovements.add(createCariTransaction({ ...step, cari_account_id, allocations }).id)
+      if (allocations) session.isOldestFirst = false
       return
     }
-    case 'cancelMovement':
-      cancelCariTransaction(idOf('cari_transactions', step.movement), { rejectSourced: true })
+    case 'cancelMovement': {
+      const id = idOf('cari_transactions', step.movement)
+      cancelCariTransaction(id, { rejectSourced: true })
+      if (!session.typedMovements.has(id)) session.isOldestFirst = false
       return
+    }
     case 'enterCash':
       enterCash({ ...entryOf(step), accrue_payable: step.accrue_payable })
       return
@@ -209,18 +220,17 @@ function keepBooks(sequence: Step[]): void {
     opening_balance_kurus: 100_00,
     opening_balance_type: 'credit',
   })
-  let isOldestFirst = true
+  const session: Session = { typedMovements: new Set(), isOldestFirst: true }
   for (const step of sequence) {
     const before = ledgers()
     try {
-      take(step)
+      take(step, session)
     } catch (refusal) {
       if (ledgers() !== before) throw new Error(`A refused step changed the books: ${refusal}`, { cause: refusal })
       continue
     }
-    // Items chosen by hand, and an opening row cancelled by hand, leave advances beside open items.
-    if (step.do === 'cancelMovement' || (step.do === 'postMovement' && step.chosenItem !== null)) isOldestFirst = false
-    checkBooks({ isOldestFirst })
+    checkBooks(session)
+    expect(unexplainedMovements().filter(id => !session.typedMovements.has(id))).toEqual([])
   }
   cancelEverything()
   checkBooks()

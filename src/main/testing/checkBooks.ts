@@ -62,6 +62,19 @@ function checkCashBalance(): void {
   expect(getCashBalance().balanceKurus).toBe(balanceKurus)
 }
 
+/** The live movements that nothing accounts for: no entry, no cheque, no opening balance. */
+export function unexplainedMovements(): number[] {
+  return all<{ id: number }>(`
+    SELECT id FROM cari_transactions
+    WHERE is_cancelled = 0 AND is_deleted = 0 AND transaction_type <> 'opening'
+      AND id NOT IN (SELECT related_cari_transaction_id FROM cash_transactions
+        WHERE related_cari_transaction_id IS NOT NULL AND is_cancelled = 0)
+      AND id NOT IN (SELECT cari_transaction_id FROM checks WHERE cari_transaction_id IS NOT NULL AND is_deleted = 0)
+      AND id NOT IN (SELECT bounce_cari_transaction_id FROM checks
+        WHERE bounce_cari_transaction_id IS NOT NULL AND is_deleted = 0)
+      AND related_cash_transaction_id IS NULL`).map(({ id }) => id)
+}
+
 /** Rows whose partner is missing, cancelled or of another amount. */
 function brokenLinks(): unknown[] {
   return [
@@ -82,6 +95,11 @@ function brokenLinks(): unknown[] {
       WHERE (status = 'cleared' AND is_deleted = 0) <> EXISTS (
         SELECT 1 FROM cash_transactions cash
         WHERE cash.id = checks.cash_transaction_id AND cash.is_cancelled = 0 AND cash.amount_kurus = checks.amount_kurus)`),
+    ...all(`
+      SELECT 'a cheque that paid nothing but still counts on its account' AS fault, checks.id
+      FROM checks JOIN cari_transactions movement ON movement.id = checks.cari_transaction_id
+      WHERE movement.is_cancelled = 0
+        AND (checks.is_deleted = 1 OR status = 'cancelled' OR (status = 'bounced' AND check_type = 'issued'))`),
   ]
 }
 

@@ -147,11 +147,7 @@ function NewAccountForm({ action, onAdded }: { action: ActionState; onAdded: () 
         value={form.type}
         onChange={type => change({ type: type as CashAccountType })}
       />
-      <MoneyField
-        label={t('ayarlar.col_opening')}
-        value={form.opening}
-        onChange={opening => change({ opening })}
-      />
+      <MoneyField label={t('ayarlar.col_opening')} value={form.opening} onChange={opening => change({ opening })} />
       <button type="submit" className="btn primary" disabled={action.isBusy}>
         {t('ayarlar.btn_add')}
       </button>

@@ -97,12 +97,9 @@ function CompanyForm({ stored }: { stored: CompanyInfo }) {
         </div>
       </form>
       <h3>{t('appSettings.logo_label')}</h3>
-      {logo ? (
-        <img className="logo" src={logo} alt={t('appSettings.logo_alt')} />
-      ) : (
-        <p className="muted">{t('appSettings.logo_none')}</p>
-      )}
+      {!logo && <p className="muted">{t('appSettings.logo_none')}</p>}
       <div className="bar">
+        {logo && <img src={logo} alt={t('appSettings.logo_alt')} style={{ maxWidth: 200, maxHeight: 64 }} />}
         <button type="button" className="btn" disabled={isBusy} onClick={chooseLogo}>
           {t(logo ? 'appSettings.logo_change' : 'appSettings.logo_select')}
         </button>

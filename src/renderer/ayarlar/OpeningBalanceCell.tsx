@@ -14,7 +14,8 @@ interface OpeningBalanceCellProps {
 /** An amount that a click on "Edit" turns into a field, right in its row. */
 export function OpeningBalanceCell({ openingKurus, isEdited, onEdit, onCancel, onSave }: OpeningBalanceCellProps) {
   const t = useT()
-  if (isEdited) return <OpeningBalanceEditor startText={plainAmount(openingKurus)} onCancel={onCancel} onSave={onSave} />
+  if (isEdited)
+    return <OpeningBalanceEditor startText={plainAmount(openingKurus)} onCancel={onCancel} onSave={onSave} />
   return (
     <>
       {formatCurrency(openingKurus)}{' '}
@@ -40,7 +41,6 @@ function OpeningBalanceEditor({ startText, onCancel, onSave }: OpeningBalanceEdi
     <>
       <MoneyInput
         aria-label={t('ayarlar.col_opening')}
-        // biome-ignore lint/a11y/noAutofocus: the user has just asked to edit it
         autoFocus
         size={10}
         style={{ width: 'auto' }}

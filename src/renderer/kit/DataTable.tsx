@@ -1,5 +1,6 @@
 import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react'
-import { type TextKey, useLanguage, useT } from '../i18n'
+import { type TextKey, useT } from '../i18n'
+import { useCurrency } from '../utils/money'
 import { BulkActionBar } from './BulkActionBar'
 import { Pagination } from './Pagination'
 import { type SortState, sortRows } from './sortRows'
@@ -215,7 +216,8 @@ interface TableRowProps {
 const TableRow = memo(function TableRow(props: TableRowProps) {
   const { row, id, columns, state, isSelected, shownActions, onAction, onToggle, onOpen } = props
   const t = useT()
-  useLanguage()
+  // Amounts in the cells change with it, though no row does.
+  useCurrency()
   return (
     <tr
       className={state}

@@ -39,8 +39,8 @@ export function Form({ form, title, onCancel, submitLabel, canSave = true, butto
       {title && <h2>{title}</h2>}
       <form className="form" noValidate onSubmit={form.submit}>
         {children}
-        <MessageLine error={form.error} />
         <div className="foot">
+          <MessageLine error={form.error} />
           <button type="submit" className="btn primary" disabled={form.isBusy || !canSave} aria-busy={form.isBusy}>
             {submitLabel ?? t('common.save')}
           </button>

@@ -32,7 +32,6 @@ import enStok from './en/stok.json'
 import enTourType from './en/tour_type.json'
 import enUnit from './en/unit.json'
 import enVisaStatus from './en/visa_status.json'
-import enYardim from './en/yardim.json'
 import trAccountType from './tr/account_type.json'
 import trAirlineProvider from './tr/airline_provider.json'
 import trAppMenu from './tr/app_menu.json'
@@ -67,7 +66,6 @@ import trStok from './tr/stok.json'
 import trTourType from './tr/tour_type.json'
 import trUnit from './tr/unit.json'
 import trVisaStatus from './tr/visa_status.json'
-import trYardim from './tr/yardim.json'
 
 /** One document per language; the English one decides which keys exist. */
 const en = {
@@ -102,7 +100,6 @@ const en = {
   cek: enCek,
   stok: enStok,
   ayarlar: enAyarlar,
-  yardim: enYardim,
   setupWizard: enSetupWizard,
   components: enComponents,
   restoran: enRestoran,
@@ -140,7 +137,6 @@ const tr: Catalog = {
   cek: trCek,
   stok: trStok,
   ayarlar: trAyarlar,
-  yardim: trYardim,
   setupWizard: trSetupWizard,
   components: trComponents,
   restoran: trRestoran,

@@ -2,7 +2,14 @@ import { type ComponentType, type FormEvent, useEffect, useRef, useState } from 
 import { type TextKey, useT } from '../i18n'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
-import { CashFields, CompanyFields, CurrencyFields, LanguageFields, SampleFields, type StepFieldsProps } from './StepFields'
+import {
+  CashFields,
+  CompanyFields,
+  CurrencyFields,
+  LanguageFields,
+  SampleFields,
+  type StepFieldsProps,
+} from './StepFields'
 import { saveCash, saveCompany, saveCurrency, saveSamples, saveSetupCompleted } from './saveSteps'
 import { type ChangeSetup, NEW_SETUP, type Setup } from './setup'
 
@@ -38,7 +45,6 @@ export function SetupWizard({ onComplete }: { onComplete: () => void }) {
   const hasFailedToFinish = isLast && error !== ''
 
   // Screen readers announce the step, and the keyboard goes on from its beginning.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new step is the occasion
   useEffect(() => heading.current?.focus(), [position])
 
   const change: ChangeSetup = changes => setSetup(before => ({ ...before, ...changes }))

@@ -1,5 +1,5 @@
 import type { CompanyInfo } from '../../shared/api/app'
-import { type CURRENCY_PRESETS } from '../utils/money'
+import type { CURRENCY_PRESETS } from '../utils/money'
 
 export type CurrencyPreset = (typeof CURRENCY_PRESETS)[number]
 export type SetupCompany = Omit<CompanyInfo, 'logo'>

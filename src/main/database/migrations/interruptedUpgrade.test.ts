@@ -21,27 +21,28 @@ test('an upgrade killed at any moment ends complete at the next open', {
   timeout: 60_000 + ROUNDS * 20_000,
 }, async () => {
   closeDatabase()
-  createVersion5File(db =>
-    db.transaction(() => {
-      insert(db, 'cari_accounts', { account_type: 'customer', name: 'Ayşe' })
-      for (let i = 0; i < 25_000; i++) {
-        const row = { amount_kurus: i, transaction_date: '2021-03-04' }
-        insert(db, 'cash_transactions', { ...row, transaction_type: 'income', payment_type: 'Nakit', category: 'Kira' })
-        insert(db, 'cari_transactions', { ...row, transaction_type: i % 2 ? 'debt' : 'collection', cari_account_id: 1 })
-      }
-    })(),
-  )
+  createVersion5File(db => {
+    insert(db, 'cari_accounts', { account_type: 'customer', name: 'Ayşe' })
+    const numbers = 'WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 25000)'
+    db.exec(`
+      INSERT INTO cash_transactions
+        (transaction_type, amount_kurus, transaction_date, payment_type, category, created_at, updated_at)
+      ${numbers} SELECT 'income', n, '2021-03-04', 'Nakit', 'Kira', '', '' FROM numbers;
+      INSERT INTO cari_transactions
+        (cari_account_id, transaction_type, amount_kurus, transaction_date, created_at, updated_at)
+      ${numbers} SELECT 1, iif(n % 2, 'debt', 'collection'), n, '2021-03-04', '', '' FROM numbers;`)
+  })
   const old = dataFolder()
-  const uninterrupted = copyOf(old, 'uninterrupted')
-  const durationMs = await upgradeInProcess(uninterrupted)
-  const expected = fingerprint(uninterrupted)
+  const start = performance.now()
+  const expected = fingerprint(copyOf(old, 'uninterrupted'))
+  const durationMs = performance.now() - start
 
   for (let round = 0; round < ROUNDS; round++) {
     const kills = Array.from({ length: KILLS_PER_ROUND }, (_, kill) => ({
       folder: copyOf(old, `${round}-${kill}`),
       afterMs: Math.random() * durationMs,
     }))
-    await Promise.all(kills.map(({ folder, afterMs }) => upgradeInProcess(folder, afterMs)))
+    await Promise.all(kills.map(({ folder, afterMs }) => killUpgrade(folder, afterMs)))
     for (const { folder, afterMs } of kills) {
       expect(fingerprint(folder), `killed after ${afterMs} of ${durationMs} ms`).toBe(expected)
       fs.rmSync(folder, { recursive: true })
@@ -58,21 +59,18 @@ function copyOf(folder: string, name: string): string {
   return copy
 }
 
-/** Opens the folder's database in a process of its own, killed after `killAfterMs`. Answers how long it worked. */
-async function upgradeInProcess(folder: string, killAfterMs?: number): Promise<number> {
+/** Starts to open the folder's database in a process of its own and kills it. */
+async function killUpgrade(folder: string, afterMs: number): Promise<void> {
   const script = path.join(import.meta.dirname, '../../testing/databaseProcess.ts')
   const child = spawn(process.execPath, ['--import', 'tsx', script, folder], {
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
   })
   const ended = once(child, 'exit')
   await once(child, 'message')
-  const start = performance.now()
   child.send('open')
-  await (killAfterMs === undefined ? once(child, 'message') : wait(killAfterMs))
-  const durationMs = performance.now() - start
+  await wait(afterMs)
   child.kill('SIGKILL')
   await ended
-  return durationMs
 }
 
 /** Opens the database and answers a digest of its schema and rows, without the time stamps of the upgrade itself. */

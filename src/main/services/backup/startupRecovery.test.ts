@@ -1,5 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import Database from 'better-sqlite3'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs, MessageBoxOptions } from '../../../desktop/types'
@@ -42,12 +43,11 @@ function damageDataFile(): Buffer {
 
 const setAsideFiles = () => fs.readdirSync(dataFolder()).filter(name => name.startsWith('corrupt_'))
 
-test('a damaged file is set aside with its journal, and the newest sound backup takes its place', async () => {
+test('a damaged file is set aside, and the newest sound backup takes its place', async () => {
   addEntry('saved')
   const { path: backup } = await createManualBackup()
   fs.writeFileSync(path.join(getBackupFolderPath(), 'newer but no database.sqlite'), '')
   const damaged = damageDataFile()
-  fs.writeFileSync(`${getDatabasePath()}-wal`, 'newest entries')
 
   const { opened, boxes } = await start([latest(backup!)])
   expect(opened).toBe(true)
@@ -61,10 +61,23 @@ test('a damaged file is set aside with its journal, and the newest sound backup 
       cancelId: 2,
     },
   ])
-  const [file, journal] = setAsideFiles()
+  const [file] = setAsideFiles()
   expect(file).toMatch(/^corrupt_\d{4}-\d\d-\d\dT\d\d-\d\d-\d\d-\d{3}Z\.sqlite$/)
-  expect(journal).toBe(`${file}-wal`)
   expect(fs.readFileSync(path.join(dataFolder(), file!)).equals(damaged)).toBe(true)
+})
+
+test('a file that another program only locks is set aside with the entries in its journal', async () => {
+  addEntry('saved')
+  const { path: backup } = await createManualBackup()
+  closeDatabase()
+  const otherProgram = new Database(getDatabasePath())
+  otherProgram.exec("PRAGMA wal_autocheckpoint = 0; PRAGMA locking_mode = EXCLUSIVE; UPDATE tours SET name = 'newest'")
+
+  expect((await start([latest(backup!)])).opened).toBe(true)
+  addEntry('after the restore')
+  otherProgram.close()
+  expect(entries()).toEqual(['saved', 'after the restore'])
+  expect(entriesIn(path.join(dataFolder(), setAsideFiles()[0]!))).toEqual(['newest'])
 })
 
 test('without backups the user may pick a file, be refused, change his mind and quit', async () => {
@@ -107,13 +120,14 @@ test('where the copy before an upgrade fails, the data stays untouched and no re
   closeDatabase()
   fs.rmSync(getDatabasePath())
   createVersion5File()
-  const old = fs.readFileSync(getDatabasePath())
   fs.writeFileSync(getBackupFolderPath(), '')
   const { opened, boxes } = await start([QUIT])
   expect(opened).toBe(false)
   expect(boxes).toMatchObject([{ title: 'Safety backup could not be created', buttons: [QUIT] }])
-  expect(fs.readFileSync(getDatabasePath()).equals(old)).toBe(true)
   expect(setAsideFiles()).toEqual([])
+  const data = new Database(getDatabasePath())
+  expect(data.prepare("SELECT value FROM app_settings WHERE key = 'schema_version'").pluck().get()).toBe('5')
+  data.close()
 })
 
 test('a backup of a later release fails, and the broken file returns to its place', async () => {

@@ -99,27 +99,41 @@ function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<strin
   }
 
   const result: ImportedAccounts = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
-  for (let i = headerIndex + 1; i < rows.length; i++) {
-    const cells = rows[i]!
-    if (cells.every(cell => cell === '') || isTemplateSampleRow(cells)) continue
+  for (const [i, cells] of rows.entries()) {
+    if (i <= headerIndex || cells.every(cell => cell === '') || isTemplateSampleRow(cells)) continue
     const row = rowNumbers[i]!
     const name = textOf(cells[columns.name])
-    if (name && takenNames.has(foldText(name))) {
-      result.duplicates.push({ row, name })
-      continue
-    }
-    try {
+    const type = textOf(cells[columns.type])
+    const accountType = type ? lookupByLabel(ACCOUNT_TYPES_BY_LABEL, type) : 'customer'
+    const balance = cells[columns.balance] ?? ''
+    const openingKurus = Math.round((parseImportNumber(balance) ?? 0) * 100)
+
+    if (!name) result.errors.push({ row, message: t('export.err_cari_name_empty') })
+    else if (takenNames.has(foldText(name))) result.duplicates.push({ row, name })
+    else if (!accountType) result.errors.push({ row, message: t('export.err_cari_type_invalid', { value: type }) })
+    else if (!Number.isSafeInteger(openingKurus)) {
+      result.errors.push({ row, message: t('export.err_cari_balance_invalid', { value: balance }) })
+    } else {
+      takenNames.add(foldText(name))
       result.valid.push({
-        name: requireName(name),
-        account_type: readType(cells[columns.type]),
+        name,
+        account_type: accountType,
         phone: textOf(cells[columns.phone]) || null,
-        ...readBalance(cells[columns.balance]),
+        opening_balance_kurus: Math.abs(openingKurus),
+        opening_balance_type: openingKurus > 0 ? 'debt' : openingKurus < 0 ? 'credit' : 'none',
         notes: textOf(cells[columns.notes]) || null,
       })
-      takenNames.add(foldText(name))
-    } catch (error) {
-      result.errors.push({ row, message: (error as Error).message })
     }
   }
   return result
+}
+
+/** The left-most column headed by exactly one of the texts, else -1. */
+function columnOf(header: string[], aliases: string[]): number {
+  const alias = aliases.map(foldText).find(text => header.includes(text))
+  return alias === undefined ? -1 : header.indexOf(alias)
+}
+
+function textOf(cell: SheetValue | undefined): string {
+  return String(cell ?? '').trim()
 }

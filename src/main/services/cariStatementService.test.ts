@@ -1,0 +1,59 @@
+import fs from 'node:fs'
+import { expect, it, vi } from 'vitest'
+import { desktop } from '../../desktop'
+import { setLanguage, t } from '../i18n'
+import { useTestDatabase } from '../testing/testDatabase'
+import { cancelCariTransaction, createCariAccount, createCariTransaction } from './cariService'
+import { exportCariExtreToPdf } from './cariStatementService'
+import { setCompany } from './companySettings'
+
+useTestDatabase()
+
+/** The statement's page as text, one table row or paragraph a line. */
+async function printed(cariAccountId: number, range = {}): Promise<string[]> {
+  const print = vi.spyOn(desktop, 'printToPdf').mockResolvedValue(Buffer.from('%PDF'))
+  vi.spyOn(desktop, 'openPath').mockResolvedValue('no viewer')
+  const { filePath } = await exportCariExtreToPdf(cariAccountId, range)
+  expect(fs.readFileSync(filePath, 'utf8')).toBe('%PDF')
+  return print.mock
+    .lastCall![0].replace(/<style>[\s\S]*?<\/style>/g, '')
+    .replace(/<\/td>\n(?=<td)/g, '|')
+    .replace(/<[^>]+>/g, '')
+    .split('\n')
+    .filter(Boolean)
+}
+
+it('lists the live movements of the period by day with a running balance, above the whole current balance', async () => {
+  setLanguage('en')
+  setCompany({ name: 'Star & Co' })
+  const { id } = createCariAccount({ name: '<b>Ay</b>' })
+  const post = (transaction_type: 'debt' | 'collection' | 'payment', amount_kurus: number, day: string) =>
+    createCariTransaction({
+      cari_account_id: id,
+      transaction_type,
+      amount_kurus,
+      transaction_date: `2026-05-${day}`,
+      description: `a < ${day}`,
+    }).id
+  post('payment', 137_500, '09')
+  post('collection', 200_000, '05')
+  post('debt', 62_500, '05')
+  post('debt', 100_000, '01')
+  cancelCariTransaction(post('debt', 7, '05'))
+
+  const page = await printed(id, { date_from: '2026-05-02' })
+  expect(page).toContain('Star &amp; Co')
+  expect(page).toContain('Period: 2026-05-02 — ...')
+  expect(page).toContain('Account Name: &lt;b&gt;Ay&lt;/b&gt;')
+  expect(page.filter(line => line.includes('|'))).toEqual([
+    '2026-05-05|Collection|a &lt; 05||2,000.00|2,000.00 (We Owe)',
+    '2026-05-05|Receivable Entry|a &lt; 05|625.00||1,375.00 (We Owe)',
+    '2026-05-09|Payment|a &lt; 09|1,375.00||0.00 (We Are Owed)',
+  ])
+  expect(page).toContain('Current Balance: We Are Owed: $1,000.00')
+
+  const before = await printed(id, { date_to: '2020-01-01' })
+  expect(before).toContain('No transactions found.')
+  expect(before).toContain('Current Balance: We Are Owed: $1,000.00')
+  await expect(exportCariExtreToPdf(99)).rejects.toThrow(t('errCore.cari_cari_not_found'))
+})

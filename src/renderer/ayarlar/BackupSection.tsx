@@ -1,0 +1,115 @@
+import { useRef, useState } from 'react'
+import type { BackupRecord, RestoreResult } from '../../shared/api/backup'
+import { api } from '../api'
+import { type TextKey, useT } from '../i18n'
+import { MessageLine } from '../kit/MessageLine'
+import { useAction } from '../kit/useAction'
+import type { Confirm } from '../kit/useConfirm'
+import { useRequest } from '../kit/useRequest'
+import { formatTimestamp } from '../utils/dates'
+import { loadCurrencyOverride } from '../utils/money'
+import { notifyIdleLockChanged } from '../windowEvents'
+import { ExtraFolderSection } from './ExtraFolderSection'
+import { FileLocationsSection } from './FileLocationsSection'
+import { RecentBackups } from './RecentBackups'
+import { ResetDataPanel, type ResetStep } from './ResetDataPanel'
+import { SettingsBlock } from './SettingsBlock'
+import { unlessDeclined } from './unlessDeclined'
+
+const SHOWN_BACKUPS = 10
+
+export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
+  const t = useT()
+  const status = useRequest(api.backup.status, [], 'ayarlar.operation_error')
+  const backups = useRequest(api.backup.list, [SHOWN_BACKUPS], 'ayarlar.operation_error')
+  const action = useAction()
+  const reset = useAction()
+  const [resetStep, setResetStep] = useState<ResetStep | null>(null)
+  const resetButton = useRef<HTMLButtonElement>(null)
+  const isBusy = action.isBusy || reset.isBusy
+
+  const reload = () => {
+    status.reload()
+    backups.reload()
+  }
+  const report = (answer: { success: boolean; message?: string }, doneText: TextKey, failureText: TextKey) => {
+    reload()
+    if (answer.success) return t(doneText)
+    action.setError(answer.message || t(failureText))
+  }
+
+  const takeBackup = () =>
+    action.run(
+      async () => report(await api.backup.create(), 'ayarlar.backup_success', 'ayarlar.backup_error'),
+      'ayarlar.backup_error',
+    )
+  const restore = (request: () => Promise<RestoreResult>) =>
+    action.run(async () => {
+      const answer = await unlessDeclined(request(), 'errSystem.backup_restore_cancelled')
+      if (!answer || answer.canceled) return
+      if (answer.success) {
+        // Both came back with the data.
+        void loadCurrencyOverride()
+        notifyIdleLockChanged()
+      }
+      return report(answer, 'ayarlar.restore_success', 'ayarlar.restore_error')
+    }, 'ayarlar.restore_error')
+  const confirmRestore = (backup: BackupRecord) =>
+    confirm({
+      title: t('ayarlar.restore_title'),
+      message: t('ayarlar.restore_message', { date: formatTimestamp(backup.created_at) }),
+      confirmText: t('ayarlar.restore_confirm'),
+      onConfirm: () => void restore(() => api.backup.restore(backup.id)),
+    })
+  const closeReset = () => {
+    setResetStep(null)
+    resetButton.current?.focus()
+  }
+
+  return (
+    <>
+      <SettingsBlock title={t('ayarlar.section_backup')} description={t('ayarlar.backup_desc')}>
+        <p>
+          {t('ayarlar.last_backup')}: <b>{formatTimestamp(status.data?.lastBackupAt) || t('ayarlar.no_backup_yet')}</b>
+        </p>
+        <div className="bar">
+          <button
+            type="button"
+            className="btn primary"
+            disabled={isBusy}
+            aria-busy={action.isBusy}
+            onClick={takeBackup}
+          >
+            {t('ayarlar.btn_backup')}
+          </button>
+          <button type="button" className="btn" disabled={isBusy} onClick={() => restore(api.backup.restoreFromFile)}>
+            {t('ayarlar.btn_restore_file')}
+          </button>
+          <div className="push">
+            <button
+              ref={resetButton}
+              type="button"
+              className="btn danger"
+              disabled={isBusy}
+              onClick={() => setResetStep('warn')}
+            >
+              {t('ayarlar.btn_reset_data')}
+            </button>
+          </div>
+        </div>
+        <MessageLine error={action.error || status.error || backups.error} message={action.message} />
+        <ResetDataPanel
+          step={resetStep}
+          onStep={setResetStep}
+          onClose={closeReset}
+          onDone={reload}
+          action={reset}
+          isDisabled={isBusy}
+        />
+      </SettingsBlock>
+      <ExtraFolderSection status={status.data} isDisabled={isBusy} onChanged={reload} />
+      <RecentBackups backups={backups.data} isLoading={backups.isLoading} onRestore={confirmRestore} />
+      <FileLocationsSection status={status.data} isDisabled={action.isBusy} />
+    </>
+  )
+}
