@@ -64,7 +64,7 @@ function listOpenDebts(): Omit<DueItem, 'daysLeft'>[] {
       debt.amount_kurus AS original_amount_kurus, debt.settled_amount_kurus,
       account.id AS cari_id, account.name AS cari_name, account.account_type
     FROM cari_transactions AS debt JOIN cari_accounts AS account ON account.id = debt.cari_account_id
-    WHERE debt.transaction_type = 'debt' AND debt.due_date <> '' AND debt.is_deleted = 0 AND debt.is_cancelled = 0
+    WHERE debt.transaction_type = 'debt' AND debt.due_date > '' AND debt.is_deleted = 0 AND debt.is_cancelled = 0
       AND debt.amount_kurus > debt.settled_amount_kurus
     ORDER BY debt.due_date, debt.id`).all()
 }

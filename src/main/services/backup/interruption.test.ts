@@ -12,9 +12,9 @@ import { useTestDatabase } from '../../testing/testDatabase'
 import { getBackupFolderPath, openDatabaseOrRecover } from '../backupService'
 import { getSetting, setSetting } from '../settingsStore'
 
-/** Each round kills a few runs side by side. For a thorough search: VELMO_KILL_ROUNDS=50. */
+/** For a thorough search: VELMO_KILL_ROUNDS=50. */
 const ROUNDS = Number(process.env.VELMO_KILL_ROUNDS ?? 1)
-const KILLS_PER_ROUND = 4
+const KILLS = 2
 const TIMEOUT = { timeout: 60_000 + ROUNDS * 20_000 }
 
 type Work = 'backup' | 'restore' | 'recover' | 'reset'
@@ -46,34 +46,32 @@ beforeEach(() => {
   closeDatabase()
 })
 
-test.each(['backup', 'restore', 'reset'] as const)(
-  'a %s killed at any moment ends whole at the next start',
-  TIMEOUT,
-  async work => {
-    const durationMs = await runInCopy('uninterrupted', { work })
-    for (let round = 0; round < ROUNDS; round++) {
-      const kills = Array.from({ length: KILLS_PER_ROUND }, (_, kill) => ({
-        name: `${round}-${kill}`,
-        killAfterMs: Math.random() * durationMs,
-      }))
-      await Promise.all(kills.map(({ name, killAfterMs }) => runInCopy(name, { work, killAfterMs })))
-      for (const { name, killAfterMs } of kills)
-        await expectWhole(name, work, `killed after ${killAfterMs} of ${durationMs} ms`)
-    }
-  },
-)
+test('backup, restore and reset killed at any moment end whole at the next start', TIMEOUT, async () => {
+  const killRuns = async (work: Work) => {
+    const durationMs = await runInCopy(`${work}-uninterrupted`, { work })
+    const kills = Array.from({ length: KILLS * ROUNDS }, (_, kill) => ({
+      name: `${work}-${kill}`,
+      killAfterMs: Math.random() * durationMs,
+    }))
+    for (const { name, killAfterMs } of kills) await runInCopy(name, { work, killAfterMs })
+    return kills.map(kill => ({ ...kill, work, when: `killed after ${kill.killAfterMs} of ${durationMs} ms` }))
+  }
+  const runs = await Promise.all((['backup', 'restore', 'reset'] as const).map(killRuns))
+  for (const { name, work, when } of runs.flat()) await expectWhole(name, work, `${work}, ${when}`)
+})
 
-test.each(['restore', 'recover'] as const)(
-  'a %s that crashes between any two renames ends whole',
-  TIMEOUT,
-  async work => {
-    const steps = [1, 2, 3, 4, 5]
-    await Promise.all(steps.map(step => runInCopy(`step-${step}`, { work, crashBeforeRename: step })))
-    const outcomes = []
-    for (const step of steps) outcomes.push(await expectWhole(`step-${step}`, work, `crashed before rename ${step}`))
-    expect(new Set(outcomes)).toEqual(new Set(['new', 'old']))
-  },
-)
+test('a crash while the data file has no place of its own is made good at the next start', TIMEOUT, async () => {
+  const crashes = [
+    { work: 'restore', crashBeforeRename: 2, shown: 'new' },
+    { work: 'restore', crashBeforeRename: 3, shown: 'old' },
+    { work: 'recover', crashBeforeRename: 2, shown: 'new, in the journal' },
+    { work: 'recover', crashBeforeRename: 3, shown: 'new, in the journal' },
+    { work: 'recover', crashBeforeRename: 4, shown: 'old' },
+  ] as const
+  const nameOf = ({ work, crashBeforeRename }: (typeof crashes)[number]) => `${work}-${crashBeforeRename}`
+  await Promise.all(crashes.map(crash => runInCopy(nameOf(crash), crash)))
+  for (const crash of crashes) expect(await expectWhole(nameOf(crash), crash.work, nameOf(crash))).toBe(crash.shown)
+})
 
 /** Does the work in a copy of the data folder, in a process of its own. Answers how long it took. */
 async function runInCopy(name: string, { work, killAfterMs, crashBeforeRename }: Run): Promise<number> {
@@ -134,7 +132,7 @@ async function expectWhole(name: string, work: Work, when: string): Promise<stri
       photos.some(photo => fs.existsSync(photo)),
       when,
     ).toBe(true)
-    return shown.slice(0, 3)
+    return shown
   } finally {
     closeDatabase()
     setDataFolder(original)

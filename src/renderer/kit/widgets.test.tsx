@@ -1,0 +1,228 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { CariQuickAdd } from './CariQuickAdd'
+import { ExcelMenu } from './ExcelMenu'
+import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
+import { findProducts } from './ProductSearchSelect'
+import { TabBar } from './TabBar'
+import { useConfirm } from './useConfirm'
+import { useExcelOperations } from './useExcelOperations'
+import { usePagination } from './usePagination'
+import { useRequest } from './useRequest'
+
+vi.mock('../api', () => ({
+  api: {
+    cari: { list: vi.fn(), create: vi.fn() },
+    kasa: { accounts: { list: vi.fn() }, selectImportFile: vi.fn(), previewImport: vi.fn(), commitImport: vi.fn() },
+  },
+}))
+
+beforeEach(() => setLanguage('en'))
+afterEach(() => {
+  cleanup()
+  vi.resetAllMocks()
+})
+
+test('a request keeps its rows while it reloads and drops answers that come too late', async () => {
+  const answers: ((rows: string[]) => void)[] = []
+  const request = vi.fn((_filters: { search: string }) => new Promise<string[]>(resolve => answers.push(resolve)))
+  const { result, rerender } = renderHook(({ search }) => useRequest(request, [{ search }], 'common.save_error'), {
+    initialProps: { search: '' },
+  })
+  await act(async () => answers[0]!(['all']))
+  rerender({ search: 'a' })
+  rerender({ search: 'ab' })
+  expect(result.current).toMatchObject({ data: ['all'], isLoading: true })
+  await act(async () => answers[2]!(['ab']))
+  await act(async () => answers[1]!(['a']))
+  expect(result.current).toMatchObject({ data: ['ab'], isLoading: false, error: '' })
+  expect(request).toHaveBeenCalledTimes(3)
+})
+
+test('a list that shrinks under its page shows the new last page', () => {
+  const rows = (count: number) => Array.from({ length: count }, (_, index) => index)
+  const { result, rerender } = renderHook(usePagination<number>, { initialProps: rows(101) })
+  act(() => result.current.setPage(2))
+  expect(result.current).toMatchObject({ page: 2, totalPages: 2, from: 101, to: 101, pageItems: [100] })
+  rerender(rows(100))
+  expect(result.current).toMatchObject({ page: 1, totalPages: 1, from: 1, to: 100 })
+  rerender([])
+  expect(result.current).toMatchObject({ page: 1, totalPages: 1, from: 0, to: 0 })
+})
+
+test('Escape in an open menu leaves the dialog around it open; the next one closes it', () => {
+  function Example() {
+    const { confirm, dialog } = useConfirm()
+    return (
+      <>
+        <button type="button" onClick={() => confirm({ message: 'Sure?', onConfirm: () => {} })}>
+          Ask
+        </button>
+        {dialog}
+        <ExcelMenu
+          items={[
+            { key: 'a', label: 'Template' },
+            { key: 'b', label: 'Hidden', hidden: true },
+            { key: 'c', label: 'Export' },
+          ]}
+        />
+      </>
+    )
+  }
+  render(<Example />)
+  const ask = screen.getByRole('button', { name: 'Ask' })
+  ask.focus()
+  fireEvent.click(ask)
+  expect(document.activeElement?.textContent).toBe('Cancel')
+
+  const trigger = screen.getByRole('button', { name: 'Excel' })
+  fireEvent.keyDown(trigger, { key: 'ArrowUp' })
+  expect(document.activeElement?.textContent).toBe('Export')
+  fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' })
+  expect(document.activeElement?.textContent).toBe('Template')
+  fireEvent.keyDown(document.activeElement!, { key: 'Escape' })
+  expect(screen.queryByRole('menu')).toBeNull()
+  expect(document.activeElement).toBe(trigger)
+  expect(screen.getByRole('dialog')).toBeTruthy()
+
+  fireEvent.keyDown(document.body, { key: 'Escape' })
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(document.activeElement).toBe(ask)
+})
+
+test('a confirmation answers with its check box, which starts cleared every time', () => {
+  const onConfirm = vi.fn()
+  const { result } = renderHook(useConfirm)
+  const ask = (checkboxLabel?: string) => {
+    act(() => result.current.confirm({ message: 'Sure?', checkboxLabel, onConfirm }))
+    cleanup.name
+    return render(result.current.dialog)
+  }
+  ask('Also old rows')
+  act(() => fireEvent.click(screen.getByRole('checkbox')))
+  cleanup()
+  render(result.current.dialog)
+  act(() => fireEvent.click(screen.getByRole('button', { name: 'Confirm' })))
+  expect(onConfirm).toHaveBeenLastCalledWith(true)
+})
+
+test('arrow keys move between tabs without showing them', () => {
+  const onChange = vi.fn()
+  const tabs = ['One', 'Two', 'Three'].map(label => ({ key: label, label }))
+  render(<TabBar tabs={tabs} activeKey="One" onChange={onChange} ariaLabel="Parts" />)
+  fireEvent.keyDown(screen.getByRole('tab', { name: 'One' }), { key: 'ArrowLeft' })
+  expect(document.activeElement?.textContent).toBe('Three')
+  expect(screen.getAllByRole('tab').map(tab => tab.tabIndex)).toEqual([-1, -1, 0])
+  expect(onChange).not.toHaveBeenCalled()
+  fireEvent.click(document.activeElement!)
+  expect(onChange).toHaveBeenCalledExactlyOnceWith('Three')
+})
+
+test('payment fields fill in the default account, but never over a chosen one', async () => {
+  const accounts = [
+    { id: 1, name: 'Cash', is_default: 1 },
+    { id: 2, name: 'Bank', is_default: 0 },
+  ]
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue(accounts as never)
+  function Example({ chosen }: { chosen: string }) {
+    const [values, setValues] = useState<PaymentMethodValues>({ payment_type: '', cash_account_id: chosen, date: '' })
+    return <PaymentMethodFields values={values} onChange={(field, value) => setValues({ ...values, [field]: value })} />
+  }
+  for (const [chosen, shown] of [
+    ['', '1'],
+    ['2', '2'],
+  ] as const) {
+    render(<Example chosen={chosen} />)
+    const select = (await screen.findByLabelText('Account')) as HTMLSelectElement
+    await waitFor(() => expect(select.value).toBe(shown))
+    cleanup()
+  }
+})
+
+test('a new customer needs a name, and a refusal keeps what was typed', async () => {
+  vi.mocked(api.cari.create).mockRejectedValue(new Error('This name is taken.'))
+  const onCreated = vi.fn()
+  render(<CariQuickAdd onCreated={onCreated} onCancel={() => {}} />)
+  const [name, phone, save] = [
+    ...screen.getAllByRole('textbox'),
+    screen.getAllByRole('button')[0]!,
+  ] as HTMLInputElement[]
+  fireEvent.change(name!, { target: { value: '  ' } })
+  fireEvent.click(save!)
+  await screen.findByText('Account name is required.')
+  expect(api.cari.create).not.toHaveBeenCalled()
+
+  fireEvent.change(name!, { target: { value: ' Selin ' } })
+  fireEvent.change(phone!, { target: { value: ' ' } })
+  fireEvent.click(save!)
+  await screen.findByText('This name is taken.')
+  expect(api.cari.create).toHaveBeenCalledExactlyOnceWith({
+    name: 'Selin',
+    account_type: 'customer',
+    phone: null,
+    opening_balance_kurus: 0,
+    opening_balance_type: 'none',
+  })
+  expect([name!.value, save!.disabled, onCreated.mock.calls.length]).toEqual([' Selin ', false, 0])
+})
+
+test('an import shows what it would do, asks about repeated rows and reports the outcome', async () => {
+  const preview = {
+    totalRows: 20,
+    validCount: 5,
+    errors: Array.from({ length: 12 }, (_, index) => ({ row: index + 2, message: 'No amount' })),
+    duplicates: [],
+    fileDuplicateCount: 3,
+    fileDuplicateRows: [15, 16, 17],
+  }
+  vi.mocked(api.kasa.selectImportFile).mockResolvedValue({ success: true, token: 'abc' })
+  vi.mocked(api.kasa.previewImport).mockResolvedValue(preview)
+  vi.mocked(api.kasa.commitImport).mockResolvedValue({ created: 8, skipped: 0, errorCount: 12 } as never)
+  const onImportSuccess = vi.fn()
+  function Example() {
+    const excel = useExcelOperations({ scope: 'kasa', onImportSuccess })
+    return (
+      <>
+        <button type="button" onClick={excel.handleImport}>
+          Start
+        </button>
+        <output>{excel.error || excel.message}</output>
+        {excel.dialog}
+      </>
+    )
+  }
+  render(<Example />)
+  fireEvent.click(screen.getByText('Start'))
+  const lines = (await screen.findByText(/Do you confirm the import/)).textContent!.split('\n')
+  expect(lines).toContain('Error rows: 12')
+  expect(lines).toContain('To skip (already exists): 0')
+  expect(lines).toContain('Repeated rows (Excel row no.): 15, 16, 17')
+  expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(10)
+
+  fireEvent.click(screen.getByRole('checkbox'))
+  fireEvent.click(screen.getByRole('button', { name: 'Import' }))
+  await screen.findByText('Import complete. Added: 8, Skipped: 0, Errors: 12')
+  expect(api.kasa.commitImport).toHaveBeenCalledExactlyOnceWith('abc', { includeFileRepeated: true })
+  expect(onImportSuccess).toHaveBeenCalledOnce()
+
+  vi.mocked(api.kasa.previewImport).mockResolvedValue({ ...preview, validCount: 0 })
+  fireEvent.click(screen.getByText('Start'))
+  await screen.findByText(/^Total rows: 20\s+To import: 0/)
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('products are found by barcode first, then by the start of their name, then anywhere', () => {
+  const product = (id: number, name: string, sku = '', barcode = '') => ({ id, name, sku, barcode })
+  const products = [
+    product(1, 'Kuru İncir'),
+    product(2, 'İncir Reçeli'),
+    product(3, 'Ceviz', 'INCIR-X'),
+    product(4, 'Su', '', '869'),
+  ]
+  const ids = (query: string) => findProducts(products, query).map(({ id }) => id)
+  expect([ids('incir'), ids(' 869 '), ids('86'), ids('')]).toEqual([[2, 1, 3], [4], [], [1, 2, 3, 4]])
+})
