@@ -21,7 +21,6 @@ const QUIET_FLAGS = [
   '--disable-session-crashed-bubble',
   '--password-store=basic',
   '--use-mock-keychain',
-  '--disable-hang-monitor',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   '--disable-background-timer-throttling',

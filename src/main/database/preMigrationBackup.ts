@@ -55,7 +55,7 @@ export function prunePreMigrationBackups(newest: string): void {
 function writeWholeCopy(db: Database.Database, target: string): void {
   const unfinished = target + UNFINISHED_ENDING
   try {
-    db.exec(`VACUUM INTO '${unfinished.replaceAll("'", "''")}'`)
+    db.prepare('VACUUM INTO ?').run(unfinished)
     const copy = new Database(unfinished, { readonly: true })
     try {
       const answer = quickCheck(copy)

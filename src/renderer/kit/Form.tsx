@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../i18n'
 import { MessageLine } from './MessageLine'
 import { useConfirm } from './useConfirm'
@@ -23,6 +23,13 @@ interface FormProps {
 export function Form({ form, title, onCancel, submitLabel, canSave = true, buttons, children }: FormProps) {
   const t = useT()
   const { confirm, dialog } = useConfirm()
+  const element = useRef<HTMLFormElement>(null)
+
+  // A form that can be cancelled has just taken the place of a list, and the focus went with that.
+  const isOwnView = onCancel !== undefined
+  useEffect(() => {
+    if (isOwnView) element.current?.querySelector<HTMLElement>('input, select, textarea')?.focus()
+  }, [isOwnView])
 
   const cancel = () => {
     if (!form.isDirty) return onCancel?.()
@@ -37,7 +44,7 @@ export function Form({ form, title, onCancel, submitLabel, canSave = true, butto
   return (
     <>
       {title && <h2>{title}</h2>}
-      <form className="form" noValidate onSubmit={form.submit}>
+      <form ref={element} className="form" noValidate onSubmit={form.submit}>
         {children}
         <div className="foot">
           <MessageLine error={form.error} />

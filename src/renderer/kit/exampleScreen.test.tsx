@@ -149,6 +149,7 @@ test('the form shows errors at their fields, saves once, and asks before typed v
   fireEvent.click(screen.getByRole('button', { name: 'Add' }))
   const name = screen.getByLabelText(/Name/)
   const amount = screen.getByLabelText(/Balance/)
+  expect(document.activeElement).toBe(name)
 
   fireEvent.change(amount, { target: { value: '12abc' } })
   fireEvent.click(screen.getByRole('button', { name: 'Save' }))

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react'
 import { FormField, type FormFieldProps } from './FormField'
 import { DateInput, MoneyInput, QuantityInput, Select, TextArea, TextInput } from './inputs'
 import { SearchSelect } from './SearchSelect'
+import type { FieldBinding } from './useForm'
 
 /** A control with its label: `<MoneyField {...form.field('amount')} label={…} required />`. */
 export const TextField = withLabel(TextInput)
@@ -13,16 +14,11 @@ export const SelectField = withLabel(Select)
 /** For long lists, such as accounts: the user narrows the choices by typing. */
 export const SearchSelectField = withLabel(SearchSelect)
 
-interface CheckFieldProps {
+interface CheckFieldProps extends Partial<FieldBinding<boolean>> {
   label: string
   value: boolean
-  onChange: (value: boolean) => void
-  disabled?: boolean
   /** For settings that take effect at once. */
   isSwitch?: boolean
-  /** Ignored; a check box can't be wrong. It comes with `form.field`. */
-  error?: string
-  name?: string
 }
 
 export function CheckField({ label, value, onChange, disabled, isSwitch, name }: CheckFieldProps) {
@@ -34,7 +30,7 @@ export function CheckField({ label, value, onChange, disabled, isSwitch, name }:
         name={name}
         checked={value}
         disabled={disabled}
-        onChange={event => onChange(event.target.checked)}
+        onChange={event => onChange?.(event.target.checked)}
       />
       {label}
     </label>

@@ -10,7 +10,8 @@ export type InputProps<Element extends 'input' | 'select' | 'textarea' = 'input'
   'value' | 'onChange'
 > & {
   value: string
-  onChange: (value: string) => void
+  /** Written as a method, so that a field of a narrower type, such as the choices of a select, fits too. */
+  onChange(value: string): void
 }
 
 export function TextInput({ onChange, ...rest }: InputProps) {

@@ -96,18 +96,32 @@ test('Escape in an open menu leaves the dialog around it open; the next one clos
 
 test('a confirmation answers with its check box, which starts cleared every time', () => {
   const onConfirm = vi.fn()
-  const { result } = renderHook(useConfirm)
-  const ask = (checkboxLabel?: string) => {
-    act(() => result.current.confirm({ message: 'Sure?', checkboxLabel, onConfirm }))
-    cleanup.name
-    return render(result.current.dialog)
+  function Example() {
+    const { confirm, dialog } = useConfirm()
+    const ask = (checkboxLabel?: string) => () => confirm({ message: 'Sure?', checkboxLabel, onConfirm })
+    return (
+      <>
+        <button type="button" onClick={ask('Old rows too')}>
+          With box
+        </button>
+        <button type="button" onClick={ask()}>
+          Without
+        </button>
+        {dialog}
+      </>
+    )
   }
-  ask('Also old rows')
-  act(() => fireEvent.click(screen.getByRole('checkbox')))
-  cleanup()
-  render(result.current.dialog)
-  act(() => fireEvent.click(screen.getByRole('button', { name: 'Confirm' })))
-  expect(onConfirm).toHaveBeenLastCalledWith(true)
+  render(<Example />)
+  const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
+  press('With box')
+  fireEvent.click(screen.getByRole('checkbox'))
+  press('Confirm')
+  press('With box')
+  press('Confirm')
+  press('Without')
+  press('Confirm')
+  expect(onConfirm.mock.calls).toEqual([[true], [false], []])
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('arrow keys move between tabs without showing them', () => {

@@ -14,7 +14,7 @@ import { getSetting, setSetting } from '../settingsStore'
 
 /** For a thorough search: VELMO_KILL_ROUNDS=50. */
 const ROUNDS = Number(process.env.VELMO_KILL_ROUNDS ?? 1)
-const KILLS = 2
+const LONGEST_WORK_MS = 1_000
 const TIMEOUT = { timeout: 60_000 + ROUNDS * 20_000 }
 
 type Work = 'backup' | 'restore' | 'recover' | 'reset'
@@ -47,17 +47,16 @@ beforeEach(() => {
 })
 
 test('backup, restore and reset killed at any moment end whole at the next start', TIMEOUT, async () => {
-  const killRuns = async (work: Work) => {
-    const durationMs = await runInCopy(`${work}-uninterrupted`, { work })
-    const kills = Array.from({ length: KILLS * ROUNDS }, (_, kill) => ({
-      name: `${work}-${kill}`,
-      killAfterMs: Math.random() * durationMs,
-    }))
-    for (const { name, killAfterMs } of kills) await runInCopy(name, { work, killAfterMs })
-    return kills.map(kill => ({ ...kill, work, when: `killed after ${kill.killAfterMs} of ${durationMs} ms` }))
+  for (let round = 0; round < ROUNDS; round++) {
+    const kills = (['backup', 'restore', 'reset'] as const).flatMap(work =>
+      [1, 2].map(kill => ({ work, name: `${work}-${round}-${kill}`, killAfterMs: Math.random() * LONGEST_WORK_MS })),
+    )
+    await Promise.all(kills.map(kill => runInCopy(kill.name, kill)))
+    for (const { work, name, killAfterMs } of kills) {
+      await expectWhole(name, work, `${work} killed after ${killAfterMs} ms`)
+      fs.rmSync(path.join(original, name), { recursive: true })
+    }
   }
-  const runs = await Promise.all((['backup', 'restore', 'reset'] as const).map(killRuns))
-  for (const { name, work, when } of runs.flat()) await expectWhole(name, work, `${work}, ${when}`)
 })
 
 test('a crash while the data file has no place of its own is made good at the next start', TIMEOUT, async () => {
@@ -73,8 +72,8 @@ test('a crash while the data file has no place of its own is made good at the ne
   for (const crash of crashes) expect(await expectWhole(nameOf(crash), crash.work, nameOf(crash))).toBe(crash.shown)
 })
 
-/** Does the work in a copy of the data folder, in a process of its own. Answers how long it took. */
-async function runInCopy(name: string, { work, killAfterMs, crashBeforeRename }: Run): Promise<number> {
+/** Does the work in a copy of the data folder, in a process of its own. */
+async function runInCopy(name: string, { work, killAfterMs, crashBeforeRename }: Run): Promise<void> {
   const folder = path.join(original, name)
   fs.mkdirSync(folder)
   fs.cpSync(path.join(original, 'emlak_photos'), path.join(folder, 'emlak_photos'), { recursive: true })
@@ -87,13 +86,10 @@ async function runInCopy(name: string, { work, killAfterMs, crashBeforeRename }:
   })
   const exit = once(child, 'exit')
   await once(child, 'message')
-  const start = performance.now()
   child.send('begin')
   await Promise.race([exit, killAfterMs === undefined ? once(child, 'message') : wait(killAfterMs)])
-  const durationMs = performance.now() - start
   child.kill('SIGKILL')
   await exit
-  return durationMs
 }
 
 /** As a crash leaves them: the newest entry stands only beside the file. */

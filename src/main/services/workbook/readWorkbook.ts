@@ -1,3 +1,4 @@
+import { on } from 'node:events'
 import fs from 'node:fs'
 import { Worker } from 'node:worker_threads'
 import { t } from '../../i18n'
@@ -6,6 +7,7 @@ import { log } from '../logService'
 
 const TIME_LIMIT_MS = 30_000
 const MEMORY_LIMIT_MB = 512
+const MAX_ROWS = 100_000
 
 /** An empty cell is an empty text; a date cell is its day, written YYYY-MM-DD. */
 export type SheetValue = string | number
@@ -21,42 +23,48 @@ export interface ImportedSheet {
 export type ReaderMessage =
   | { kind: 'sheet'; name: string }
   | { kind: 'rows'; rows: SheetValue[][]; rowNumbers: number[] }
-  | { kind: 'tooLarge'; maxRows: number }
+  | { kind: 'tooManyRows' }
   | { kind: 'done' }
 
 /** The sheets of a workbook that the user chose, in the order of their tabs. */
 export async function readWorkbook(file: string): Promise<ImportedSheet[]> {
   if (!fs.existsSync(file)) throw new Error(t('export.err_file_not_found'))
   assertImportFileSize(file)
-  const sheets: ImportedSheet[] = []
   const worker = startReader(file)
   try {
-    await new Promise<void>((resolve, reject) => {
-      const fail = (reason: unknown) => {
-        log.warn('[import]', reason)
-        reject(new Error(t('export.err_excel_unreadable')))
-      }
-      setTimeout(fail, TIME_LIMIT_MS, 'The workbook took too long to read.').unref()
-      worker.on('error', fail)
-      worker.on('exit', fail)
-      worker.on('message', (message: ReaderMessage) => {
-        if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [] })
-        else if (message.kind === 'rows') {
-          sheets.at(-1)!.rows.push(...message.rows)
-          sheets.at(-1)!.rowNumbers.push(...message.rowNumbers)
-        } else if (message.kind === 'done') resolve()
-        else reject(new Error(t('export.err_excel_too_many_rows', { max: message.maxRows })))
-      })
+    const sheets = await collectSheets(worker).catch(error => {
+      log.warn('[import]', error)
+      throw new Error(t('export.err_excel_unreadable'))
     })
+    if (!sheets) throw new Error(t('export.err_excel_too_many_rows', { max: MAX_ROWS }))
+    return sheets
   } finally {
     await worker.terminate()
   }
-  return sheets
+}
+
+/** null when there are more rows than an import takes. */
+async function collectSheets(worker: Worker): Promise<ImportedSheet[] | null> {
+  const sheets: ImportedSheet[] = []
+  const messages = on(worker, 'message', { signal: AbortSignal.timeout(TIME_LIMIT_MS), close: ['exit'] })
+  for await (const [message] of messages as AsyncIterable<[ReaderMessage]>) {
+    if (message.kind === 'done') return sheets
+    if (message.kind === 'tooManyRows') return null
+    if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [] })
+    else {
+      sheets.at(-1)!.rows.push(...message.rows)
+      sheets.at(-1)!.rowNumbers.push(...message.rowNumbers)
+    }
+  }
+  throw new Error('The reader stopped before the end.')
 }
 
 function startReader(file: string): Worker {
   const script = new URL('./readerWorker.js', import.meta.url)
-  const options = { workerData: file, resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB } }
+  const options = {
+    workerData: { file, maxRows: MAX_ROWS },
+    resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB },
+  }
   if (!import.meta.url.endsWith('.ts')) return new Worker(script, options)
   // A run from the sources: a new thread does not know by itself how to load TypeScript.
   const source = JSON.stringify(script.href.replace(/js$/, 'ts'))

@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { api, logger } from './api'
+import { loadCurrencyWithRetry, logUnhandledRejections } from './startUp'
+import { applyStoredTheme } from './theme'
+import { getCurrencyCode, setCurrencyOverride } from './utils/money'
+import { registerUnsavedForm, syncUnsavedFormFlag } from './windowEvents'
+
+vi.mock('./api', () => ({
+  api: { app: { currency: { get: vi.fn() }, setUnsavedForm: vi.fn() } },
+  logger: { error: vi.fn(async () => {}), warn: vi.fn(async () => {}) },
+}))
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.clearAllMocks()
+  setCurrencyOverride()
+})
+
+test('the currency is asked for until the core answers, and given up after 21 attempts', async () => {
+  const get = vi.mocked(api.app.currency.get)
+  get.mockRejectedValue(new Error('not yet'))
+  loadCurrencyWithRetry()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(get).toHaveBeenCalledTimes(21)
+
+  get.mockReset().mockRejectedValueOnce(new Error('not yet'))
+  get.mockResolvedValue({ symbol: '€', code: 'EUR', isDefault: false })
+  loadCurrencyWithRetry()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(get).toHaveBeenCalledTimes(2)
+  expect(getCurrencyCode()).toBe('EUR')
+})
+
+test('a failure that nobody handles is logged once, whatever it is', () => {
+  logUnhandledRejections()
+  for (const reason of ['plain text', undefined]) {
+    window.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason }))
+  }
+  expect(vi.mocked(logger.error).mock.calls.map(([entry]) => entry)).toEqual([
+    { message: 'plain text', stack: null, source: 'unhandledrejection' },
+    { message: 'undefined', stack: null, source: 'unhandledrejection' },
+  ])
+})
+
+test.each([
+  ['dark', 'dark'],
+  ['light', 'light'],
+  ['system', undefined],
+])('the stored theme "%s" sets data-theme to %s', (stored, attribute) => {
+  localStorage.setItem('theme', stored)
+  applyStoredTheme()
+  expect(document.documentElement.dataset.theme).toBe(attribute)
+})
+
+test('the core hears of unsaved forms once per change, and again after a message that was lost', async () => {
+  const send = vi.mocked(api.app.setUnsavedForm).mockResolvedValue(undefined)
+  const remove = [registerUnsavedForm(() => true), registerUnsavedForm(() => true)]
+  remove[0]!()
+  expect(send.mock.calls).toEqual([[true]])
+  send.mockRejectedValueOnce(new Error('busy'))
+  remove[1]!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(logger.warn).toHaveBeenCalledWith('setUnsavedForm: busy')
+  syncUnsavedFormFlag()
+  expect(send.mock.calls).toEqual([[true], [false], [false]])
+})
