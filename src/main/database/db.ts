@@ -67,6 +67,8 @@ export function openDatabase(file: string): Database.Database {
     db.pragma('foreign_keys = ON')
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
+    // Ten years of a shop fit into 64 MB; with the default 2 MB every long account is read from the file again.
+    db.pragma('cache_size = -65536')
     refuseDamagedFile(db)
     db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
     const backup = createPreMigrationBackup(db, file)

@@ -5,7 +5,6 @@ import { registerCariIpc } from './cariIpc'
 import { registerCashAccountIpc } from './cashAccountIpc'
 import { registerCheckIpc } from './checkIpc'
 import { registerDashboardIpc } from './dashboardIpc'
-import { registerExportIpc } from './exportIpc'
 import { registerKasaIpc } from './kasaIpc'
 import { registerRaporIpc } from './raporIpc'
 import { registerStokIpc } from './stokIpc'
@@ -17,7 +16,7 @@ const AREAS: Record<keyof typeof api, (() => void)[]> = {
   cari: [registerCariIpc],
   kasa: [registerKasaIpc, registerCashAccountIpc],
   dashboard: [registerDashboardIpc],
-  rapor: [registerRaporIpc, registerExportIpc],
+  rapor: [registerRaporIpc],
   cek: [registerCheckIpc],
   stok: [registerStokIpc],
 }

@@ -13,12 +13,12 @@ import { SettingsBlock } from './SettingsBlock'
 type CompanyTexts = Omit<CompanyInfo, 'logo'>
 
 const COMPANY_FORM_FIELDS = [
-  { name: 'name', maxLength: 120 },
-  { name: 'address', maxLength: 300, isLong: true },
+  { name: 'name', maxLength: 120, isWide: true },
+  { name: 'address', maxLength: 300, isWide: true, isLong: true },
   { name: 'phone', maxLength: 40 },
   { name: 'taxOffice', maxLength: 80 },
   { name: 'taxNumber', maxLength: 30 },
-] as const satisfies { name: keyof CompanyTexts; maxLength: number; isLong?: boolean }[]
+] as const satisfies { name: keyof CompanyTexts; maxLength: number; isWide?: boolean; isLong?: boolean }[]
 
 export function CompanySection() {
   const t = useT()
@@ -82,7 +82,7 @@ function CompanyForm({ stored }: { stored: CompanyInfo }) {
               key={field.name}
               label={t(`appSettings.field_${field.name}`)}
               maxLength={field.maxLength}
-              isWide={'isLong' in field}
+              isWide={'isWide' in field}
               value={texts[field.name]}
               onChange={(text: string) => change({ [field.name]: text })}
               disabled={isBusy}

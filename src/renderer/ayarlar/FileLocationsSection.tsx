@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react'
 import type { BackupStatus } from '../../shared/api/backup'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { Facts } from '../kit/Facts'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
 import { SettingsBlock } from './SettingsBlock'
+import { ValueRows } from './ValueRows'
 
 const COPIED_SHOWN_MS = 2_500
 
@@ -38,8 +38,8 @@ export function FileLocationsSection({ status, isDisabled }: FileLocationsSectio
 
   return (
     <SettingsBlock title={t('ayarlar.section_file_paths')} description={t('ayarlar.file_paths_desc')}>
-      <Facts
-        facts={[
+      <ValueRows
+        rows={[
           [t('ayarlar.label_data_file'), status?.dbPath],
           [t('ayarlar.label_backup_folder'), status?.backupFolderPath],
           [t('ayarlar.label_app_data'), status?.appDataFolderPath],

@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { ChoiceButtons } from '../kit/ChoiceButtons'
-import { Facts } from '../kit/Facts'
 import { useRequest } from '../kit/useRequest'
 import { chooseTheme, storedTheme, THEMES, type Theme } from '../theme'
 import { LanguageChoice } from './LanguageChoice'
 import { SettingsBlock } from './SettingsBlock'
+import { ValueRows } from './ValueRows'
 
 export function VersionSection() {
   const info = useRequest(api.app.getInfo, [], 'ayarlar.operation_error')
@@ -52,8 +52,8 @@ export function AppInfoSection() {
   const { data: database } = useRequest(api.app.getDatabaseStatus, [], 'ayarlar.operation_error')
   return (
     <SettingsBlock title={t('ayarlar.section_app_info')}>
-      <Facts
-        facts={[
+      <ValueRows
+        rows={[
           [t('ayarlar.app_name'), t('components.sidebar_title')],
           [t('ayarlar.db_path'), database?.path],
           [t('ayarlar.db_connection'), t(database?.connected ? 'ayarlar.db_connected' : 'ayarlar.db_disconnected')],

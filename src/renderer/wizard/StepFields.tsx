@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { LanguageChoice } from '../ayarlar/LanguageChoice'
 import { useT } from '../i18n'
 import { CheckField, MoneyField, SelectField, TextField } from '../kit/fields'
@@ -30,24 +31,29 @@ export function CurrencyFields({ setup, change, disabled }: StepFieldsProps) {
 }
 
 const COMPANY_FIELDS = [
-  { name: 'name', label: 'setupWizard.company_name' },
-  { name: 'address', label: 'setupWizard.company_address' },
-  { name: 'phone', label: 'setupWizard.company_phone' },
-  { name: 'taxOffice', label: 'setupWizard.company_tax_office' },
-  { name: 'taxNumber', label: 'setupWizard.company_tax_number' },
-] as const satisfies { name: keyof SetupCompany; label: string }[]
+  { name: 'name', label: 'setupWizard.company_name', isWide: true },
+  { name: 'address', label: 'setupWizard.company_address', isWide: true },
+  { name: 'phone', label: 'setupWizard.company_phone', isWide: false },
+  { name: 'taxOffice', label: 'setupWizard.company_tax_office', isWide: false },
+  { name: 'taxNumber', label: 'setupWizard.company_tax_number', isWide: false },
+] as const satisfies { name: keyof SetupCompany; label: string; isWide: boolean }[]
 
 export function CompanyFields({ setup: { company }, change, disabled }: StepFieldsProps) {
   const t = useT()
-  return COMPANY_FIELDS.map(({ name, label }) => (
-    <TextField
-      key={name}
-      label={t(label)}
-      value={company[name]}
-      onChange={text => change({ company: { ...company, [name]: text } })}
-      disabled={disabled}
-    />
-  ))
+  return (
+    <div className="form" style={{ '--col': '130px' } as CSSProperties}>
+      {COMPANY_FIELDS.map(({ name, label, isWide }) => (
+        <TextField
+          key={name}
+          label={t(label)}
+          isWide={isWide}
+          value={company[name]}
+          onChange={text => change({ company: { ...company, [name]: text } })}
+          disabled={disabled}
+        />
+      ))}
+    </div>
+  )
 }
 
 export function CashFields({ setup, change, disabled }: StepFieldsProps) {

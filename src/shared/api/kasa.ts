@@ -75,7 +75,11 @@ export interface CashTransactionWithCari extends CashTransaction {
   cari_account_name: string | null
 }
 
-export interface CashListRow extends CashTransactionWithCari {
+/** A long list travels without the times of writing, which would be a third of it. */
+type CashListColumns = Omit<CashTransaction, 'is_deleted' | 'deleted_at' | 'cancelled_at' | 'created_at' | 'updated_at'>
+
+export interface CashListRow extends CashListColumns {
+  cari_account_name: string | null
   tour_name: string | null
   property_title: string | null
   /** 1 when the row is the money of a cleared cheque. */

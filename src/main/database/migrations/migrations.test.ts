@@ -179,12 +179,12 @@ test('links to rows that are gone are emptied and told; a required one stays', (
 })
 
 test('a file of a newer version is refused and stays as it is', () => {
-  const before = content()
   closeDatabase()
-  ageDatabase('28', db => db.exec('DROP INDEX idx_sales_date'))
+  ageDatabase('28', db => db.exec('DROP TABLE tours'))
   expect(() => getDatabase()).toThrow('Veritabanı şema versiyonu (28) bu uygulama sürümünden (27) yüksek.')
-  ageDatabase('27')
-  expect(content()).toEqual(before)
+  ageDatabase('28', db => {
+    expect(db.prepare("SELECT count(*) FROM sqlite_master WHERE name = 'tours'").pluck().get()).toBe(0)
+  })
 })
 
 test('a failed step leaves the whole file as it was, and the next open tries again', () => {

@@ -1,5 +1,6 @@
 import type { CashListFilters, CashListRow, CashTransaction, CashTransactionWithCari } from '../../../shared/api/kasa'
-import { getDatabase, statement } from '../../database/db'
+import { statement } from '../../database/db'
+import { readLongList } from '../../database/longList'
 import { t } from '../../i18n'
 import { likeParam } from '../likeEscape'
 import { endOf } from './period'
@@ -13,6 +14,34 @@ const REF_COLUMN = {
   insurance: 'insurance_id',
 } as const
 
+const LIST_COLUMNS = [
+  'id',
+  'transaction_type',
+  'amount_kurus',
+  'description',
+  'category',
+  'transaction_date',
+  'payment_type',
+  'cash_account_id',
+  'tour_id',
+  'provider',
+  'ticket_no',
+  'passenger_name',
+  'card_holder',
+  'card_no',
+  'bank_name',
+  'iban',
+  'hotel_reservation_id',
+  'vehicle_rental_id',
+  'visa_application_id',
+  'insurance_id',
+  'property_id',
+  'rent_period',
+  'related_cari_account_id',
+  'related_cari_transaction_id',
+  'is_cancelled',
+  'travel_participant_id',
+] satisfies (keyof CashListRow)[]
 const IS_CHECK_SOURCED = 'EXISTS (SELECT 1 FROM checks WHERE checks.cash_transaction_id = cash.id)'
 const CASH_WITH_CARI = `
   SELECT cash.*, cari.name AS cari_account_name
@@ -21,16 +50,17 @@ const NEWEST_FIRST = 'ORDER BY cash.transaction_date DESC, cash.id DESC'
 
 export function listCashTransactions(filters: CashListFilters = {}): CashListRow[] {
   const { conditions, values } = conditionsFor(filters)
-  const rows = getDatabase()
-    .prepare<object, CashListRow>(`
-      SELECT cash.*, cari.name AS cari_account_name, tour.name AS tour_name, property.title AS property_title,
-        ${IS_CHECK_SOURCED} AS check_sourced
-      FROM cash_transactions cash
-      LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id
-      LEFT JOIN tours tour ON tour.id = cash.tour_id
-      LEFT JOIN real_estate_properties property ON property.id = cash.property_id
-      WHERE ${conditions.join(' AND ')} ${NEWEST_FIRST}`)
-    .all(values)
+  const rows = readLongList<CashListRow>(
+    `
+    SELECT ${LIST_COLUMNS.map(column => `cash.${column}`)}, cari.name AS cari_account_name, tour.name AS tour_name,
+      property.title AS property_title, ${IS_CHECK_SOURCED} AS check_sourced
+    FROM cash_transactions cash
+    LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id
+    LEFT JOIN tours tour ON tour.id = cash.tour_id
+    LEFT JOIN real_estate_properties property ON property.id = cash.property_id
+    WHERE ${conditions.join(' AND ')} ${NEWEST_FIRST}`,
+    values,
+  )
   for (const row of rows) if (row.check_sourced) row.payment_type ??= 'cek'
   return rows
 }

@@ -1,0 +1,57 @@
+import path from 'node:path'
+import type { ExportResult } from '../../shared/api/files'
+import type { ReportFilters, ReportType } from '../../shared/api/rapor'
+import { type TextKey, t } from '../i18n'
+import { getCariBalanceReport, getVadeTakibi } from './cariReportService'
+import { getExportFolderPath } from './exportFolder'
+import { buildCariBalanceSheet, buildVadeTakibiSheet } from './reportBuilders/cariBuilders'
+import {
+  appendSheet,
+  buildStyledWorksheet,
+  type SheetDef,
+  todayFileSuffix,
+  type Workbook,
+  writeSheets,
+} from './xlsxHelpers'
+
+interface ReportSheets {
+  main: SheetDef
+  /** Further sheets, in their order; they carry no letterhead. */
+  extra?: { name: string; sheet: SheetDef }[]
+}
+
+interface Report<Filters> {
+  filePrefix: string
+  subfolder: string
+  sheetName: TextKey
+  /** Reads the data again, so the workbook never shows older figures than the books hold. */
+  build: (filters: Filters) => ReportSheets
+}
+
+const REPORTS: { [Type in ReportType]: Report<ReportFilters[Type]> } = {
+  cariBalance: {
+    filePrefix: 'cari-ozet',
+    subfolder: 'cari',
+    sheetName: 'export.sheet_rpt_cariBalance',
+    build: filters => ({ main: buildCariBalanceSheet(getCariBalanceReport(filters)) }),
+  },
+  vadeTakibi: {
+    filePrefix: 'vade-takibi-raporu',
+    subfolder: 'cari',
+    sheetName: 'export.sheet_rpt_vadeTakibi',
+    build: filters => ({ main: buildVadeTakibiSheet(getVadeTakibi(), filters) }),
+  },
+}
+
+export async function exportReportToExcel(type: ReportType, filters: ReportFilters[ReportType]): Promise<ExportResult> {
+  if (!Object.hasOwn(REPORTS, type)) throw new Error(t('export.err_invalid_report_type'))
+  const report = REPORTS[type] as Report<ReportFilters[ReportType]>
+  const { main, extra = [] } = report.build(filters)
+  const workbook: Workbook = []
+  appendSheet(workbook, buildStyledWorksheet({ ...main, letterhead: true }), t(report.sheetName))
+  for (const { name, sheet } of extra) appendSheet(workbook, buildStyledWorksheet(sheet), name)
+  return writeSheets(workbook, {
+    folder: path.join(getExportFolderPath(), report.subfolder),
+    fileName: `${report.filePrefix}-${todayFileSuffix()}.xlsx`,
+  })
+}

@@ -1,0 +1,3 @@
+export function Cari() {
+  return null
+}

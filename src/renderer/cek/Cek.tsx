@@ -1,0 +1,3 @@
+export function Cek() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function Kasa() {
+  return null
+}

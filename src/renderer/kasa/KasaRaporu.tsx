@@ -1,0 +1,3 @@
+export function KasaRaporu() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function RecurringPrompt(_: { onGenerated: () => void }) {
+  return null
+}
