@@ -86,8 +86,9 @@ async function showAlone<T>(
       ui: null,
       globals: {},
       onPageRequest: () => undefined,
-      onFrameEvent: () => undefined,
+      onEvent: () => undefined,
       onReady: async () => {},
+      onPage: () => {},
       mayNavigate: () => false,
     })
   } catch {

@@ -1,4 +1,5 @@
-import { type Browser, type LaunchOptions, launchBrowser } from './browser/launch'
+import type { Session } from './browser/connection'
+import { type Browser, launchBrowser } from './browser/launch'
 import { createFolder, readFolder } from './folders'
 import { frameFiles } from './frame/files'
 import { startFrame } from './frame/frameScript'
@@ -7,21 +8,27 @@ import { createMessageBox } from './frame/messageBox'
 import { createPicker } from './frame/picker'
 import type { FrameFunctions } from './frame/types'
 import { programShortcuts } from './menuRoles'
-import { openBridge } from './page/bridge'
 import { installGuard, installPageReports } from './page/guardScript'
 import { pageScript } from './page/script'
-import { FRAME_ORIGIN, serveSites, type UiSite } from './page/site'
+import { FRAME_ORIGIN, SiteServer, UI_ORIGIN, type UiSite } from './page/site'
+import { openWorld, type World } from './page/world'
 import type { BridgeTree } from './types'
 
-export interface FrameWindowOptions extends LaunchOptions {
+export interface FrameWindowOptions {
+  profileFolder: string
+  title: string
+  width: number
+  height: number
   /** Null for a window that shows nothing but a box. */
   ui: UiSite | null
   globals: Record<string, BridgeTree>
   onPageRequest(url: string, channel: string, args: unknown[]): unknown
-  /** What the user does in the frame: menu roles, shortcuts, a changed size … */
-  onFrameEvent(name: string, args: unknown[]): unknown
-  /** The frame has been loaded; again after the page crashed and was loaded anew. */
+  /** What the user does in the window: menu roles, shortcuts, a changed size … */
+  onEvent(name: string, args: unknown[]): unknown
+  /** The frame has been loaded; again after it crashed and was loaded anew. */
   onReady(window: FrameWindow): Promise<void>
+  /** The program's page runs in a process of its own. */
+  onPage(page: Session): void
   mayNavigate(address: string): boolean
 }
 
@@ -35,41 +42,64 @@ export interface FrameWindow {
   restoreFocus(): Promise<void>
 }
 
-/** Opens a browser window with the layer's own frame in it. */
+/** Opens a browser window with the layer's own frame in it, and the program's page inside the frame. */
 export async function openFrameWindow(options: FrameWindowOptions): Promise<FrameWindow> {
-  const browser = await launchBrowser(options)
-  const { page } = browser
+  const { ui } = options
+  const browser = await launchBrowser({
+    ...options,
+    developmentOrigin: ui && !ui.folder ? new URL(ui.url).origin : null,
+    isolatedOrigin: UI_ORIGIN,
+  })
+  const { page, connection, targetId } = browser
+  const site = new SiteServer(frameFiles(options.title, ui === null), ui, options.mayNavigate)
+  const guard = pageScript(installGuard, programShortcuts(), process.platform === 'darwin')
   let firstReady: () => void
   const ready = new Promise<void>((resolve, reject) => {
     firstReady = resolve
-    browser.connection.once('closed', () => reject(new Error('The window was closed while it opened')))
+    connection.once('closed', () => reject(new Error('The window was closed while it opened')))
   })
+  let uiWorld: World | null = null
 
-  const bridge = await openBridge(page, {
-    globals: options.globals,
-    layerScripts: [
-      pageScript(startFrame, FRAME_ORIGIN, createMenus, createMessageBox, createPicker),
-      pageScript(installGuard, programShortcuts(), process.platform === 'darwin'),
-      pageScript(installPageReports),
-    ],
-    onPageRequest: options.onPageRequest,
+  page.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+    if (targetInfo.type === 'iframe') openPage(connection.session(sessionId), targetInfo.targetId).catch(() => {})
+  })
+  await Promise.all([
+    site.serve(page),
+    page.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
+  ])
+  const frameWorld = await openWorld(page, site.largeAnswers, {
+    frameId: targetId,
+    scripts: [pageScript(startFrame, FRAME_ORIGIN, createMenus, createMessageBox, createPicker), guard],
+    globals: {},
+    onRequest: () => undefined,
     onLayerRequest,
   })
   const window: FrameWindow = {
     browser,
-    call: (name, ...args) => bridge.call('frame', name, ...args) as never,
+    call: (name, ...args) => frameWorld.call(name, ...args) as never,
     async restoreFocus() {
       await window.call('focusPage')
-      await bridge.call('ui', 'restoreFocus').catch(() => {})
+      await uiWorld?.call('restoreFocus').catch(() => {})
     },
   }
-  await serveSites(page, frameFiles(options.title, options.ui === null), options.ui, bridge.answers, options)
   await page.send('Page.navigate', { url: `${FRAME_ORIGIN}/` })
   await ready
   await page.send('Page.resetNavigationHistory')
   return window
 
-  async function onLayerRequest(_from: 'frame' | 'ui', name: string, args: unknown[]): Promise<unknown> {
+  async function openPage(session: Session, frameId: string): Promise<void> {
+    options.onPage(session)
+    await site.serve(session)
+    uiWorld = await openWorld(session, site.largeAnswers, {
+      frameId,
+      scripts: [guard, pageScript(installPageReports)],
+      globals: options.globals,
+      onRequest: options.onPageRequest,
+      onLayerRequest,
+    })
+  }
+
+  async function onLayerRequest(name: string, args: unknown[]): Promise<unknown> {
     switch (name) {
       case 'ready':
         await options.onReady(window)
@@ -81,7 +111,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
       case 'restoreFocus':
         return window.restoreFocus()
       default:
-        return options.onFrameEvent(name, args)
+        return options.onEvent(name, args)
     }
   }
 }

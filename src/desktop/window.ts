@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import path from 'node:path'
+import type { Session } from './browser/connection'
 import type { MenuItemView, PageState } from './frame/types'
 import { type FrameWindow, openFrameWindow } from './frameWindow'
 import { EDIT_COMMANDS, shortcutText } from './menuRoles'
@@ -83,16 +84,15 @@ export class ProgramWindow implements AppWindow {
       width,
       height,
       ui,
-      developmentOrigin: ui.folder ? null : new URL(ui.url).origin,
       globals: bridge,
       onPageRequest: (url, channel, args) => this.host.request(ui.addressOf(url), channel, args),
-      onFrameEvent: (name, args) => this.onFrameEvent(name, args),
+      onEvent: (name, args) => this.onEvent(name, args),
       onReady: async window => {
-        this.crashed = false
         await window.call('setMenu', this.menuView())
         await window.call('setZoom', this.zoom)
         await window.call('showPage', ui.url)
       },
+      onPage: page => this.watchPage(page),
       mayNavigate: address => !this.ask('navigate', address),
     })
     this.frame = frame
@@ -125,10 +125,6 @@ export class ProgramWindow implements AppWindow {
       page.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
       if (type === 'beforeunload') this.close()
     })
-    page.on('Inspector.targetCrashed', () => {
-      this.crashed = true
-      this.host.pageGone({ reason: 'crashed', exitCode: null })
-    })
     connection.browser.on('Target.attachedToTarget', ({ targetInfo: { type, url, targetId } }) => {
       if (type !== 'page') return
       if (url.startsWith('devtools://')) {
@@ -136,15 +132,24 @@ export class ProgramWindow implements AppWindow {
         this.events.emit('devToolsOpened')
       } else connection.browser.send('Target.closeTarget', { targetId }).catch(() => {})
     })
-    const pings = setInterval(() => void this.ping(), PING_MS)
-    pings.unref()
     browser.exited.then(({ code, signal }) => {
-      clearInterval(pings)
       if (!this.closingForGood && (code !== 0 || signal)) {
         this.host.pageGone({ reason: signal ?? 'browser exited', exitCode: code })
       }
       this.markClosed()
     })
+  }
+
+  private watchPage(page: Session): void {
+    const pings = setInterval(() => void this.ping(page), PING_MS).unref()
+    const crashed = () => {
+      clearInterval(pings)
+      this.crashed = true
+      this.host.pageGone({ reason: 'crashed', exitCode: null })
+    }
+    this.crashed = false
+    page.on('Inspector.targetCrashed', crashed)
+    page.send('Inspector.enable').catch(() => {})
   }
 
   private markClosed(): void {
@@ -154,8 +159,7 @@ export class ProgramWindow implements AppWindow {
     this.host.closed(this)
   }
 
-  private async ping(): Promise<void> {
-    const { page } = this.frame!.browser
+  private async ping(page: Session): Promise<void> {
     const patience = setTimeout(() => {
       if (this.frozen || this.crashed) return
       this.frozen = true
@@ -168,7 +172,7 @@ export class ProgramWindow implements AppWindow {
     this.events.emit('responsive')
   }
 
-  private onFrameEvent(name: string, args: unknown[]): unknown {
+  private onEvent(name: string, args: unknown[]): unknown {
     switch (name) {
       case 'pageState':
         return this.frame?.call('setPageState', args[0] as PageState)
@@ -286,7 +290,7 @@ export class ProgramWindow implements AppWindow {
   /** The frame, when it can show a box now. */
   async frameForBoxes(): Promise<FrameWindow | null> {
     await this.opening?.catch(() => {})
-    return this.destroyed || this.crashed || this.frozen ? null : this.frame
+    return this.destroyed ? null : this.frame
   }
 
   show(): void {

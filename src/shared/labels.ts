@@ -77,6 +77,15 @@ export const KASA_CATEGORY_KEYS = {
   turizm_sigorta: 'kasa_category.turizm_sigorta',
 } satisfies LabelKeys
 
+/** Payments of tour participants share one category; the first of these links that is set says what they were for. */
+export const PARTICIPANT_CATEGORY_KEYS = [
+  ['hotel_reservation_id', 'kasa_category.katilimci_otel'],
+  ['vehicle_rental_id', 'kasa_category.katilimci_arac'],
+  ['insurance_id', 'kasa_category.katilimci_sigorta'],
+  ['visa_application_id', 'kasa_category.katilimci_vize'],
+  ['tour_id', 'kasa_category.katilimci_tur'],
+] as const satisfies readonly (readonly [link: string, key: TextKey])[]
+
 export const KNOWN_UNITS = new Set(['adet', 'kg', 'gr', 'ton', 'litre', 'lt', 'ml', 'paket', 'koli'])
 
 export type LabelKeys = Record<string, TextKey>

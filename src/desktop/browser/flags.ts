@@ -1,6 +1,23 @@
 import fs from 'node:fs'
 import path from 'node:path'
 
+const SWITCHED_OFF_FEATURES = [
+  'Translate',
+  'MediaRouter',
+  'DialMediaRouteProvider',
+  'OptimizationHints',
+  'AutofillServerCommunication',
+  'CertificateTransparencyComponentUpdater',
+  'GlobalMediaControls',
+  'LensOverlay',
+  'Glic',
+  'PrivacySandboxSettings4',
+  'HttpsUpgrades',
+  'DestroyProfileOnBrowserClose',
+  // The frame around the page of a development server would need a permission to show it.
+  'LocalNetworkAccessChecks',
+]
+
 /** Switches off everything of the browser that is not the program: its updates, pop-ups, sync and network use. */
 const QUIET_FLAGS = [
   '--no-first-run',
@@ -29,21 +46,9 @@ const QUIET_FLAGS = [
   '--disable-gpu-shader-disk-cache',
   '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
   '--proxy-server=direct://',
-]
-
-const SWITCHED_OFF_FEATURES = [
-  'Translate',
-  'MediaRouter',
-  'DialMediaRouteProvider',
-  'OptimizationHints',
-  'AutofillServerCommunication',
-  'CertificateTransparencyComponentUpdater',
-  'GlobalMediaControls',
-  'LensOverlay',
-  'Glic',
-  'PrivacySandboxSettings4',
-  'HttpsUpgrades',
-  'DestroyProfileOnBrowserClose',
+  `--disable-features=${SWITCHED_OFF_FEATURES.join()}`,
+  // Date fields follow the page's language instead of the browser's.
+  '--enable-features=LangAttributeAwareFormControlUI',
 ]
 
 const BLOCK = 2
@@ -74,22 +79,8 @@ const PREFERENCES = {
 
 /** With a development server, its loopback address is the one that can be reached; otherwise none is. */
 export function quietFlags(developmentOrigin: string | null): string[] {
-  if (!developmentOrigin) {
-    return [
-      ...QUIET_FLAGS,
-      `--disable-features=${SWITCHED_OFF_FEATURES.join()}`,
-      '--host-resolver-rules=MAP * ~NOTFOUND',
-    ]
-  }
-  // The page of the development server belongs to another site than the frame around it, and must still share its
-  // process, since the layer talks to both through one connection.
-  const features = [...SWITCHED_OFF_FEATURES, 'IsolateOrigins', 'site-per-process', 'LocalNetworkAccessChecks']
-  return [
-    ...QUIET_FLAGS,
-    '--disable-site-isolation-trials',
-    `--disable-features=${features.join()}`,
-    `--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE ${new URL(developmentOrigin).hostname}`,
-  ]
+  const reachable = developmentOrigin ? `, EXCLUDE ${new URL(developmentOrigin).hostname}` : ''
+  return [...QUIET_FLAGS, `--host-resolver-rules=MAP * ~NOTFOUND${reachable}`]
 }
 
 /** Settings that have no switch; written once, the browser keeps them. */

@@ -11,6 +11,8 @@ export interface LaunchOptions {
   height: number
   title: string
   developmentOrigin?: string | null
+  /** Gets a process of its own, so that the rest of the window goes on when it is busy. */
+  isolatedOrigin: string
 }
 
 export interface BrowserExit {
@@ -67,6 +69,8 @@ function browserArguments(options: LaunchOptions): string[] {
     `--user-data-dir=${options.profileFolder}`,
     '--remote-debugging-pipe',
     ...quietFlags(options.developmentOrigin ?? null),
+    '--site-per-process',
+    `--isolate-origins=${options.isolatedOrigin}`,
     `--window-size=${options.width},${options.height}`,
     `--class=${windowClass(options.title)}`,
     ...(hasNoDisplay() ? ['--headless=new'] : []),

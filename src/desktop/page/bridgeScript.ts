@@ -16,7 +16,7 @@ export function installBridge(
   globals: Record<string, BridgeTree>,
   unpack: typeof unpackValue,
 ): void {
-  // Only the program's page gets them: neither the frame around it nor a frame inside it.
+  // A frame inside the page gets nothing.
   if (window === window.top || window.parent !== window.top) return
 
   // The page might replace any of these later.
@@ -51,9 +51,9 @@ export function installBridge(
     new Promise((resolve, reject) => {
       const id = ++lastId
       // As a record, the list keeps the places of arguments that were not given.
-      const text = stringify({ id, channel, args: { ...args, length: args.length } })
+      const detail = stringify({ id, channel, args: { ...args, length: args.length } })
       waiting.set(id, { resolve, reject })
-      dispatch(new EventType(eventName, { detail: text }))
+      dispatch(new EventType(eventName, { detail }))
     })
 
   const build = (tree: BridgeTree): object =>
@@ -83,11 +83,13 @@ export interface RelayGlobals {
 /** Runs in the isolated world of every frame. */
 export function installRelay(eventName: string): void {
   const world = globalThis as unknown as RelayGlobals
-  const send = world.layerSend!
+  const bound = world.layerSend!
+  // The page decides about neither the origin nor the address of what it sends.
+  const send = (from: string, request: object) => bound(JSON.stringify({ ...request, from, url: location.href }))
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   let lastId = 0
 
-  document.addEventListener(eventName, event => send(`page ${(event as CustomEvent<string>).detail}`))
+  document.addEventListener(eventName, event => send('page', JSON.parse((event as CustomEvent<string>).detail)))
 
   world.deliver = (to, id, text) => {
     if (to === 'page') {
@@ -106,7 +108,7 @@ export function installRelay(eventName: string): void {
       new Promise((resolve, reject) => {
         const id = ++lastId
         waiting.set(id, { resolve, reject })
-        send(`layer ${JSON.stringify({ id, channel: name, args: { ...args, length: args.length } })}`)
+        send('layer', { id, channel: name, args: { ...args, length: args.length } })
       }),
   }
 }

@@ -4,9 +4,9 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import type { Protocol } from '../../../node_modules/playwright-core/types/protocol'
 import type { Session } from '../browser/connection'
 
-/** Private addresses: nothing listens there, the layer answers them itself. Both belong to one site. */
+/** Private addresses: nothing listens there, the layer answers them itself. */
 export const FRAME_ORIGIN = 'https://app.invalid'
-const UI_ORIGIN = 'https://ui.app.invalid'
+export const UI_ORIGIN = 'https://ui.app.invalid'
 
 /** Where the program's own page comes from. */
 export interface UiSite {
@@ -22,11 +22,6 @@ export interface SiteFile {
   body: string | Buffer
 }
 
-export interface Guards {
-  /** Answers false to keep the page where it is. */
-  mayNavigate(address: string): boolean
-}
-
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -39,8 +34,8 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-const FRAME_POLICY = (uiOrigin: string) =>
-  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin}; frame-src ${uiOrigin}; frame-ancestors 'none'; webrtc 'block'`
+const framePolicy = (uiOrigin: string | null) =>
+  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin ?? ''}; frame-src ${uiOrigin ?? "'none'"}; frame-ancestors 'none'; webrtc 'block'`
 const UI_POLICY = `default-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' data: blob:; font-src 'self' data:; frame-src 'none'; object-src 'none'; base-uri 'none'; form-action 'none'; frame-ancestors ${FRAME_ORIGIN}; webrtc 'block'`
 
 export function fileSite(indexPath: string): UiSite {
@@ -60,69 +55,75 @@ export function developmentSite(url: string): UiSite {
   return { url: new URL(url).href, folder: null, addressOf: address => address }
 }
 
-/** Every request of the window passes here. What is neither the frame, the program's page nor an answer is refused. */
-export async function serveSites(
-  page: Session,
-  frameFiles: Map<string, SiteFile>,
-  ui: UiSite | null,
-  answers: Map<string, Buffer>,
-  guards: Guards,
-): Promise<void> {
-  const uiOrigin = ui ? new URL(ui.url).origin : "'none'"
-  let started = false
+/** Answers every request of the window. What is neither the frame, the program's page nor an answer is refused. */
+export class SiteServer {
+  /** Answers of the core that the page fetches once, by their path. */
+  readonly largeAnswers = new Map<string, Buffer>()
+  private readonly uiOrigin: string | null
+  private started = false
 
-  page.on('Fetch.requestPaused', request => {
-    // The page may have gone meanwhile.
-    answer(request).catch(() => {})
-  })
-  await page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
-
-  async function answer({ requestId, request, resourceType }: Protocol.Fetch.requestPausedPayload): Promise<void> {
-    const url = new URL(request.url)
-    if (url.origin === FRAME_ORIGIN) {
-      const file = frameFiles.get(url.pathname)
-      return fulfil(requestId, file, FRAME_POLICY(uiOrigin))
-    }
-    if (resourceType === 'Document') {
-      const isFirst = ui !== null && !started && request.url === ui.url
-      started ||= isFirst
-      const allowed = isFirst || guards.mayNavigate(ui?.addressOf(request.url) ?? request.url)
-      if (!allowed || url.origin !== uiOrigin) return refuse(requestId, 'Aborted')
-    }
-    if (!ui || url.origin !== uiOrigin) return refuse(requestId, 'BlockedByClient')
-
-    const waiting = answers.get(url.pathname)
-    if (waiting) {
-      answers.delete(url.pathname)
-      return fulfil(requestId, { type: 'application/gzip', body: waiting }, UI_POLICY)
-    }
-    if (!ui.folder) {
-      await page.send('Fetch.continueRequest', { requestId })
-      return
-    }
-    return fulfil(requestId, await readFile(ui.folder, fileURLToPath(ui.addressOf(request.url))), UI_POLICY)
+  constructor(
+    private readonly frameFiles: Map<string, SiteFile>,
+    private readonly ui: UiSite | null,
+    /** Answers false to keep the page where it is. */
+    private readonly mayNavigate: (address: string) => boolean,
+  ) {
+    this.uiOrigin = ui && new URL(ui.url).origin
   }
 
-  async function refuse(requestId: string, errorReason: Protocol.Network.ErrorReason): Promise<void> {
-    await page.send('Fetch.failRequest', { requestId, errorReason })
-  }
-
-  async function fulfil(requestId: string, file: SiteFile | null | undefined, policy: string): Promise<void> {
-    await page.send('Fetch.fulfillRequest', {
-      requestId,
-      responseCode: file ? 200 : 404,
-      responseHeaders: [
-        { name: 'content-type', value: file?.type ?? 'text/plain' },
-        { name: 'content-security-policy', value: policy },
-        { name: 'x-content-type-options', value: 'nosniff' },
-        { name: 'referrer-policy', value: 'no-referrer' },
-        { name: 'cache-control', value: 'no-store' },
-        // Without this the two origins might get a process each, and the layer talks to one.
-        { name: 'origin-agent-cluster', value: '?0' },
-      ],
-      body: Buffer.from(file?.body ?? '').toString('base64'),
+  async serve(page: Session): Promise<void> {
+    page.on('Fetch.requestPaused', request => {
+      // The page may have gone meanwhile.
+      this.answer(page, request).catch(() => {})
     })
+    await page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
   }
+
+  private async answer(page: Session, paused: Protocol.Fetch.requestPausedPayload): Promise<unknown> {
+    const { requestId, request, resourceType } = paused
+    const { origin, pathname } = new URL(request.url)
+    if (origin === FRAME_ORIGIN) {
+      return fulfil(page, requestId, this.frameFiles.get(pathname), framePolicy(this.uiOrigin))
+    }
+    if (resourceType === 'Document' && !this.allowsDocument(request.url)) {
+      return page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    }
+    if (!this.ui || origin !== this.uiOrigin) {
+      return page.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' })
+    }
+    const answer = this.largeAnswers.get(pathname)
+    if (answer) {
+      this.largeAnswers.delete(pathname)
+      return fulfil(page, requestId, { type: 'application/gzip', body: answer }, UI_POLICY)
+    }
+    if (!this.ui.folder) return page.send('Fetch.continueRequest', { requestId })
+    const file = await readFile(this.ui.folder, fileURLToPath(this.ui.addressOf(request.url)))
+    return fulfil(page, requestId, file, UI_POLICY)
+  }
+
+  private allowsDocument(url: string): boolean {
+    if (!this.ui) return false
+    if (!this.started && url === this.ui.url) {
+      this.started = true
+      return true
+    }
+    return this.mayNavigate(this.ui.addressOf(url)) && new URL(url).origin === this.uiOrigin
+  }
+}
+
+async function fulfil(page: Session, requestId: string, file: SiteFile | null | undefined, policy: string) {
+  await page.send('Fetch.fulfillRequest', {
+    requestId,
+    responseCode: file ? 200 : 404,
+    responseHeaders: [
+      { name: 'content-type', value: file?.type ?? 'text/plain' },
+      { name: 'content-security-policy', value: policy },
+      { name: 'x-content-type-options', value: 'nosniff' },
+      { name: 'referrer-policy', value: 'no-referrer' },
+      { name: 'cache-control', value: 'no-store' },
+    ],
+    body: Buffer.from(file?.body ?? '').toString('base64'),
+  })
 }
 
 async function readFile(folder: string, file: string): Promise<SiteFile | null> {

@@ -93,15 +93,6 @@ export function cashCategoryLabel(category: string): string {
   return CATEGORY_LABELS[category] ?? category
 }
 
-/** Payments of tour participants share one category; the record they belong to says what they were for. */
-const PARTICIPANT_CATEGORY_KEYS = [
-  ['hotel_reservation_id', 'kasa_category.katilimci_otel'],
-  ['vehicle_rental_id', 'kasa_category.katilimci_arac'],
-  ['insurance_id', 'kasa_category.katilimci_sigorta'],
-  ['visa_application_id', 'kasa_category.katilimci_vize'],
-  ['tour_id', 'kasa_category.katilimci_tur'],
-] as const
-
 type ParticipantLinks = { readonly [Link in (typeof PARTICIPANT_CATEGORY_KEYS)[number][0]]?: number | null }
 
 export function cashTransactionCategoryLabel(row: { category: string | null } & ParticipantLinks): string {

@@ -6,8 +6,8 @@ import { insertCariTransaction } from './movements'
 import { findCariDeleteBlocker } from './owners'
 import { recalculateSettlements } from './settlement'
 
-export const ACCOUNT_TYPES: readonly AccountType[] = ['customer', 'supplier', 'both', 'agency']
-export const OPENING_BALANCE_TYPES: readonly BalanceType[] = ['none', 'debt', 'credit']
+const ACCOUNT_TYPES: readonly AccountType[] = ['customer', 'supplier', 'both', 'agency']
+const OPENING_BALANCE_TYPES: readonly BalanceType[] = ['none', 'debt', 'credit']
 
 type TextField = 'phone' | 'email' | 'tax_number' | 'tax_office' | 'address' | 'notes'
 type Card = Pick<

@@ -12,7 +12,7 @@ import { requireCariAccount } from './balances'
 import { findCariTransactionSource } from './owners'
 import { absorbAdvanceIntoNewItem, applySettlement, recalculateSettlements, SIDE_BY_SETTLER } from './settlement'
 
-export const TRANSACTION_TYPES: readonly CariTransactionType[] = [
+const TRANSACTION_TYPES: readonly CariTransactionType[] = [
   'debt',
   'credit',
   'collection',

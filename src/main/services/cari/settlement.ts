@@ -15,12 +15,11 @@ interface Side {
   opening: BalanceType
 }
 
-export const SETTLEMENT_SIDES: Readonly<Record<SettlementSide, Side>> = {
+const SIDES = ['receivable', 'payable'] as const
+const SETTLEMENT_SIDES: Readonly<Record<SettlementSide, Side>> = {
   receivable: { items: ['debt', 'adjustment'], settler: 'collection', opening: 'debt' },
   payable: { items: ['credit'], settler: 'payment', opening: 'credit' },
 }
-
-const SIDES = ['receivable', 'payable'] as const
 
 export const SIDE_BY_SETTLER: { readonly [type in CariTransactionType]?: SettlementSide } = {
   collection: 'receivable',
@@ -28,7 +27,7 @@ export const SIDE_BY_SETTLER: { readonly [type in CariTransactionType]?: Settlem
 }
 
 /** Oldest first. The opening row leads whatever its date, which is only the moment it was written. */
-export const SETTLEMENT_ORDER = `transaction_type = 'opening' DESC, transaction_date, id`
+const SETTLEMENT_ORDER = `transaction_type = 'opening' DESC, transaction_date, id`
 
 const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
 

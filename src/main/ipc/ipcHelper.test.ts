@@ -1,0 +1,133 @@
+import { pathToFileURL } from 'node:url'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { RequestHandler } from '../../desktop/types'
+import { api, logger } from '../../shared/api'
+import { getLanguage, setLanguage, t } from '../i18n'
+import { setLocked } from '../security/appLock'
+import { configureNavigationPolicy } from '../security/navigationPolicy'
+import { log } from '../services/logService'
+import { useTestDatabase } from '../testing/testDatabase'
+import { registerAppIpc } from './appIpc'
+import {
+  assertSafeNumericFields,
+  CHANNEL_SCHEMAS,
+  LOCK_EXEMPT_CHANNELS,
+  safeHandle,
+  toRendererError,
+} from './ipcHelper'
+
+const handlers = vi.hoisted(() => new Map<string, RequestHandler>())
+vi.mock('../../desktop', () => ({
+  desktop: { handle: (channel: string, handler: RequestHandler) => void handlers.set(channel, handler) },
+}))
+
+useTestDatabase()
+
+const OWN_PAGE = '/program/index.html'
+const logged = vi.spyOn(log, 'error').mockReturnValue()
+vi.spyOn(log, 'warn').mockReturnValue()
+
+configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: OWN_PAGE })
+registerAppIpc()
+
+beforeEach(() => {
+  setLocked(false)
+  logged.mockClear()
+})
+
+async function ask({ channel }: { channel: string }, ...args: unknown[]): Promise<unknown> {
+  return handlers.get(channel)!({ url: pathToFileURL(OWN_PAGE).href }, ...args)
+}
+
+test('only the program’s own page is answered', async () => {
+  const handler = handlers.get(api.app.getInfo.channel)!
+  await expect(handler({ url: 'file:///other/index.html' })).rejects.toThrow(t('errSystem.ipc_untrusted_origin'))
+  await expect(ask(api.app.getInfo)).resolves.toMatchObject({ appName: 'Velmo Ön Rudoreze' })
+})
+
+test('while locked, just the lock screen’s requests are answered', async () => {
+  await ask(api.app.password.set, 'gizli')
+  await ask(api.app.lock)
+  await expect(ask(api.app.vat.isEnabled)).rejects.toThrow(t('errSystem.ipc_app_locked'))
+  expect(logged).not.toHaveBeenCalled()
+
+  expect(await ask(api.app.password.isSet)).toEqual({ isSet: true })
+  expect(await ask(api.app.company.get)).toMatchObject({ name: '' })
+  expect(LOCK_EXEMPT_CHANNELS.size).toBe(11)
+
+  expect(await ask(api.app.password.verify, 'gizli')).toEqual({ valid: true })
+  expect(await ask(api.app.vat.isEnabled)).toBe(false)
+  await ask(api.app.password.remove, 'gizli')
+})
+
+test.each([
+  [api.app.idleLock.set, [0], [1440], [1441], [2.5], ['5'], []],
+  [api.app.currency.set, [{ reset: true, symbol: 5 }], [{ symbol: '€', code: 'EUR' }], [{ symbol: '€' }], [null]],
+  [api.app.company.set, [{ logo: null }], [{ phone: null }], [{ logo: 'data:' }], [{ name: 5 }], [[]]],
+])('$channel accepts its first two arguments and refuses the others', async (request, first, second, ...refused) => {
+  await expect(ask(request, ...first)).resolves.toMatchObject({ success: true })
+  await expect(ask(request, ...second)).resolves.toMatchObject({ success: true })
+  for (const args of refused)
+    await expect(ask(request, ...args)).rejects.toThrow(`[IPC] ${request.channel}: invalid arg[0]`)
+})
+
+test('a secret is in no message and no log line', async () => {
+  await ask(api.app.password.set, 'gizli-şifre')
+  await expect(ask(api.app.password.set, ['gizli-yeni'], 'gizli-şifre')).rejects.toThrow('(hidden)')
+  await expect(ask(api.app.password.set, 'gizli-yeni', 'gizli-yanlış')).rejects.toThrow(
+    t('errSystem.app_wrong_password'),
+  )
+  expect(logged).toHaveBeenCalledTimes(2)
+  expect(JSON.stringify(logged.mock.calls)).not.toMatch(/gizli-/)
+  await ask(api.app.password.remove, 'gizli-şifre')
+})
+
+test('a request without rules never runs', async () => {
+  const handler = vi.fn()
+  safeHandle('app:unknown', handler)
+  await expect(ask({ channel: 'app:unknown' })).rejects.toThrow('[IPC] app:unknown: no schema defined for channel')
+  expect(handler).not.toHaveBeenCalled()
+  expect(CHANNEL_SCHEMAS.has('app:unknown')).toBe(false)
+})
+
+test('a language switch reaches the core’s own texts', async () => {
+  await ask(api.app.setLanguage, 'en')
+  expect(getLanguage()).toBe('en')
+  await expect(ask(api.app.setLanguage, 'de')).rejects.toThrow('invalid arg[0]')
+  setLanguage('tr')
+})
+
+test('the page’s log lines are taken up to a length', async () => {
+  await ask(logger.error, { message: 'a' })
+  expect(logged).toHaveBeenCalledWith('[Renderer]', { message: 'a' })
+  await expect(ask(logger.error, 'x'.repeat(16_385))).rejects.toThrow('invalid arg[0]')
+  const cycle: Record<string, unknown> = {}
+  cycle.self = cycle
+  await expect(ask(logger.error, cycle)).rejects.toThrow('invalid arg[0]')
+})
+
+test('amounts are whole kuruş, quantities whole thousandths, three levels deep', () => {
+  const scan = (value: unknown) => () => assertSafeNumericFields('x', value)
+  for (const price_kurus of [12.5, -1, '100', Number.NaN]) {
+    expect(scan({ lines: [{ price_kurus }] })).toThrow("[IPC] x: invalid amount 'price_kurus'")
+  }
+  expect(scan({ quantity_milliunit: 0.5 })).toThrow("invalid quantity 'quantity_milliunit'")
+  expect(scan({ quantity_milliunit: -500, price_kurus: null })).not.toThrow()
+  expect(scan({ a: { b: { c: { price_kurus: 1.5 } } } })).toThrow()
+  expect(scan({ a: { b: { c: { d: { price_kurus: 1.5 } } } } })).not.toThrow()
+})
+
+test.each([
+  [{ code: 'EBUSY' }, 'errSystem.ipc_file_locked'],
+  [{ code: 'ENOSPC' }, 'errSystem.ipc_disk_full'],
+  [{ code: 'ENOENT' }, 'errSystem.ipc_generic_error'],
+  [{ code: 'SQLITE_BUSY' }, 'errSystem.ipc_generic_error'],
+  [{ message: String.raw`open C:\Users\a` }, 'errSystem.ipc_generic_error'],
+  [{ message: "failed at '/home/a/b'" }, 'errSystem.ipc_generic_error'],
+  [{ message: 'see https://x' }, 'errSystem.ipc_generic_error'],
+  [{ message: 'alış/satış yok' }, null],
+  [{ code: 'KITCHEN_PIN_INVALID', message: 'PIN geçersiz.' }, null],
+] as const)('%o reaches the page as %s', (failure, key) => {
+  const error = Object.assign(new Error(), failure)
+  expect(toRendererError(error).message).toBe(key ? t(key) : error.message)
+})
