@@ -8,7 +8,11 @@ export default defineConfig({
     outDir: 'dist/main',
     emptyOutDir: true,
     rolldownOptions: {
-      input: { main: 'src/main/main.ts' },
+      input: {
+        main: 'src/main/main.ts',
+        // Runs in a thread of its own, started by its file name.
+        readerWorker: 'src/main/services/workbook/readerWorker.ts',
+      },
       output: { entryFileNames: '[name].js' },
     },
   },

@@ -7,7 +7,7 @@ import { createMenus } from './frame/menus'
 import { createMessageBox } from './frame/messageBox'
 import { createPicker } from './frame/picker'
 import type { FrameFunctions } from './frame/types'
-import { programShortcuts } from './menuRoles'
+import { type EditRole, programShortcuts } from './menuRoles'
 import { installGuard, installPageReports } from './page/guardScript'
 import { pageScript } from './page/script'
 import { FRAME_ORIGIN, SiteServer, UI_ORIGIN, type UiSite } from './page/site'
@@ -40,7 +40,12 @@ export interface FrameWindow {
   ): Promise<Awaited<ReturnType<FrameFunctions[K]>>>
   /** Gives the focus back to where the user was in the program's page. */
   restoreFocus(): Promise<void>
+  /** Does what the role's key would do in the focused text. */
+  edit(role: EditRole): Promise<void>
 }
+
+/** The user has closed the window before it was complete. */
+export class WindowClosed extends Error {}
 
 /** Opens a browser window with the layer's own frame in it, and the program's page inside the frame. */
 export async function openFrameWindow(options: FrameWindowOptions): Promise<FrameWindow> {
@@ -56,7 +61,9 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   let firstReady: () => void
   const ready = new Promise<void>((resolve, reject) => {
     firstReady = resolve
-    connection.once('closed', () => reject(new Error('The window was closed while it opened')))
+    browser.exited.then(({ code }) =>
+      reject(code === 0 ? new WindowClosed() : new Error(`The browser ended with code ${code}`)),
+    )
   })
   let uiWorld: World | null = null
 
@@ -80,6 +87,11 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
     async restoreFocus() {
       await window.call('focusPage')
       await uiWorld?.call('restoreFocus').catch(() => {})
+    },
+    async edit(role) {
+      await window.restoreFocus()
+      await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Unidentified', commands: [role] })
+      await page.send('Input.dispatchKeyEvent', { type: 'keyUp', key: 'Unidentified' })
     },
   }
   await page.send('Page.navigate', { url: `${FRAME_ORIGIN}/` })

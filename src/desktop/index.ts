@@ -12,7 +12,7 @@ import { ProgramWindow } from './window'
 const events = new EventEmitter<DesktopEvents>()
 const handlers = new Map<string, RequestHandler>()
 const windows = new Set<ProgramWindow>()
-let menu: Menu[] = []
+let menus: Menu[] = []
 let quitting = false
 
 export const desktop: Desktop = {
@@ -32,7 +32,7 @@ export const desktop: Desktop = {
 
   createWindow(options) {
     const window = new ProgramWindow(options, {
-      menu: () => menu,
+      menus: () => menus,
       request,
       quit,
       showAbout,
@@ -44,7 +44,7 @@ export const desktop: Desktop = {
   },
 
   setMenu(next) {
-    menu = next
+    menus = next
     for (const window of windows) window.menuChanged()
   },
 

@@ -1,7 +1,8 @@
-import type { MenuRole } from './types'
+import type { MenuItemView, MenuView } from './frame/types'
+import type { Menu, MenuItem, MenuRole } from './types'
 
 /** Keys as the page names them; the first one is shown in the menu. */
-export const SHORTCUTS: Record<MenuRole, string[]> = {
+const SHORTCUTS: Record<MenuRole, string[]> = {
   quit: ['Ctrl+Q'],
   undo: ['Ctrl+Z'],
   redo: process.platform === 'win32' ? ['Ctrl+Y'] : ['Ctrl+Shift+Z'],
@@ -21,25 +22,43 @@ export const SHORTCUTS: Record<MenuRole, string[]> = {
   about: [],
 }
 
-/** The browser does these itself when their key is pressed in a text; from the menu they are commands to it. */
-export const EDIT_COMMANDS: Partial<Record<MenuRole, string>> = {
-  undo: 'undo',
-  redo: 'redo',
-  cut: 'cut',
-  copy: 'copy',
-  paste: 'paste',
-  selectAll: 'selectAll',
+const EDIT_ROLES = ['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll'] as const
+export type EditRole = (typeof EDIT_ROLES)[number]
+
+/** The browser does these itself when their key is pressed; from the menu they are commands to it, of the same name. */
+export function isEditRole(role: MenuRole): role is EditRole {
+  return (EDIT_ROLES as readonly MenuRole[]).includes(role)
 }
 
-/** The shortcuts that the program carries out, as opposed to the browser. */
+/** The keys that the layer must carry out, as opposed to the browser. */
 export function programShortcuts(): Record<string, MenuRole> {
-  const roles = Object.keys(SHORTCUTS) as MenuRole[]
-  return Object.fromEntries(
-    roles.filter(role => !EDIT_COMMANDS[role]).flatMap(role => SHORTCUTS[role].map(key => [key, role])),
-  )
+  const roles = (Object.keys(SHORTCUTS) as MenuRole[]).filter(role => !isEditRole(role))
+  return Object.fromEntries(roles.flatMap(role => SHORTCUTS[role].map(key => [key, role])))
 }
 
-export function shortcutText(role: MenuRole): string {
-  const [key = ''] = SHORTCUTS[role]
-  return process.platform === 'darwin' ? key.replace('Ctrl+', '⌘').replace('Shift+', '⇧') : key
+export function hasRole(menus: Menu[], role: MenuRole): boolean {
+  return itemsOf(menus).some(item => item.role === role)
+}
+
+export function viewMenus(menus: Menu[]): MenuView[] {
+  return menus.map(({ label, items }) => ({ label, items: items.map(viewItem) }))
+}
+
+/** The menu of a right click: what the Edit menu offers for a text, with the same words. */
+export function viewContextMenu(menus: Menu[], isField: boolean, hasSelection: boolean): MenuItemView[] {
+  const roles: MenuRole[] = isField ? ['cut', 'copy', 'paste', 'selectAll'] : ['copy']
+  return itemsOf(menus)
+    .filter(item => roles.includes(item.role))
+    .map(item => ({ ...viewItem(item), disabled: !hasSelection && (item.role === 'cut' || item.role === 'copy') }))
+}
+
+function itemsOf(menus: Menu[]) {
+  return menus.flatMap(menu => menu.items.filter(item => item !== 'separator'))
+}
+
+function viewItem(item: MenuItem): MenuItemView {
+  if (item === 'separator') return { role: null, label: '', shortcut: '', disabled: false }
+  const [key = ''] = SHORTCUTS[item.role]
+  const shortcut = process.platform === 'darwin' ? key.replace('Ctrl+', '⌘').replace('Shift+', '⇧') : key
+  return { ...item, shortcut, disabled: false }
 }

@@ -1,15 +1,17 @@
 import { EventEmitter } from 'node:events'
 import path from 'node:path'
-import type { Session } from './browser/connection'
-import type { MenuItemView, PageState } from './frame/types'
-import { type FrameWindow, openFrameWindow } from './frameWindow'
-import { EDIT_COMMANDS, shortcutText } from './menuRoles'
+import { WindowControl } from './browser/windowControl'
+import type { PageState } from './frame/types'
+import { type FrameWindow, openFrameWindow, WindowClosed } from './frameWindow'
+import { hasRole, isEditRole, viewContextMenu, viewMenus } from './menuRoles'
+import { watchHealth } from './page/health'
 import { developmentSite, fileSite, type UiSite } from './page/site'
 import { dataFolder, PROGRAM_NAME } from './paths'
 import type { AppWindow, Menu, MenuRole, PermissionPolicy, ProcessGone, WindowEvents, WindowOptions } from './types'
 
+/** What a window needs of the program around it. */
 export interface WindowHost {
-  menu(): Menu[]
+  menus(): Menu[]
   request(url: string, channel: string, args: unknown[]): unknown
   quit(): void
   showAbout(): void
@@ -18,41 +20,25 @@ export interface WindowHost {
   closed(window: ProgramWindow): void
 }
 
-/** The permissions that the browser's protocol can grant; it refuses all others by itself. */
-const PERMISSIONS = [
-  'audioCapture',
-  'clipboardReadWrite',
-  'clipboardSanitizedWrite',
-  'displayCapture',
-  'geolocation',
-  'idleDetection',
-  'localFonts',
-  'midi',
-  'notifications',
-  'sensors',
-  'storageAccess',
-  'videoCapture',
-  'wakeLockScreen',
-  'windowManagement',
-] as const
-
-const PING_MS = 5_000
-const FROZEN_AFTER_MS = 5_000
+const CRASH_PAUSE_MS = 30_000
 const ZOOM_STEP = 0.1
+const MIN_ZOOM = 0.5
+const MAX_ZOOM = 2
 
 export class ProgramWindow implements AppWindow {
   private readonly events = new EventEmitter<WindowEvents>()
-  private frame: FrameWindow | null = null
   private opening: Promise<void> | null = null
-  private windowId: number | undefined
+  private frame: FrameWindow | null = null
+  private control: WindowControl | null = null
   private policy: PermissionPolicy = () => false
+  private pageUrl = ''
   private zoom = 1
   private minimized = false
-  private destroyed = false
   private crashed = false
-  private frozen = false
-  private closingForGood = false
-  private readonly devToolTargets = new Set<string>()
+  private lastCrash = 0
+  /** Nobody is asked any more. */
+  private closing = false
+  private destroyed = false
 
   constructor(
     private readonly options: WindowOptions,
@@ -71,228 +57,6 @@ export class ProgramWindow implements AppWindow {
     return this.load(developmentSite(url))
   }
 
-  private load(ui: UiSite): Promise<void> {
-    this.opening = this.open(ui)
-    return this.opening
-  }
-
-  private async open(ui: UiSite): Promise<void> {
-    const { width, height, bridge } = this.options
-    const frame = await openFrameWindow({
-      profileFolder: path.join(dataFolder(), 'browser'),
-      title: PROGRAM_NAME,
-      width,
-      height,
-      ui,
-      globals: bridge,
-      onPageRequest: (url, channel, args) => this.host.request(ui.addressOf(url), channel, args),
-      onEvent: (name, args) => this.onEvent(name, args),
-      onReady: async window => {
-        await window.call('setMenu', this.menuView())
-        await window.call('setZoom', this.zoom)
-        await window.call('showPage', ui.url)
-      },
-      onPage: page => this.watchPage(page),
-      mayNavigate: address => !this.ask('navigate', address),
-    })
-    this.frame = frame
-    this.watch(frame)
-    this.applyPolicy()
-    this.windowId = (
-      await frame.browser.connection.browser.send('Browser.getWindowForTarget', { targetId: frame.browser.targetId })
-    ).windowId
-    this.events.emit('readyToShow')
-  }
-
-  /** Tells the listeners; answers true when one of them prevents it. */
-  private ask(event: 'close'): boolean
-  private ask(event: 'navigate', address: string): boolean
-  private ask(event: 'close' | 'navigate', ...args: string[]): boolean {
-    let prevented = false
-    const question = {
-      preventDefault() {
-        prevented = true
-      },
-    }
-    this.events.emit(event, ...([question, ...args] as never))
-    return prevented
-  }
-
-  private watch({ browser }: FrameWindow): void {
-    const { page, connection } = browser
-    page.on('Page.javascriptDialogOpening', ({ type }) => {
-      // The title bar's close button, or Alt+F4. The browser's own question is refused and the program asked instead.
-      page.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
-      if (type === 'beforeunload') this.close()
-    })
-    connection.browser.on('Target.attachedToTarget', ({ targetInfo: { type, url, targetId } }) => {
-      if (type !== 'page') return
-      if (url.startsWith('devtools://')) {
-        this.devToolTargets.add(targetId)
-        this.events.emit('devToolsOpened')
-      } else connection.browser.send('Target.closeTarget', { targetId }).catch(() => {})
-    })
-    browser.exited.then(({ code, signal }) => {
-      if (!this.closingForGood && (code !== 0 || signal)) {
-        this.host.pageGone({ reason: signal ?? 'browser exited', exitCode: code })
-      }
-      this.markClosed()
-    })
-  }
-
-  private watchPage(page: Session): void {
-    const pings = setInterval(() => void this.ping(page), PING_MS).unref()
-    const crashed = () => {
-      clearInterval(pings)
-      this.crashed = true
-      this.host.pageGone({ reason: 'crashed', exitCode: null })
-    }
-    this.crashed = false
-    page.on('Inspector.targetCrashed', crashed)
-    page.send('Inspector.enable').catch(() => {})
-  }
-
-  private markClosed(): void {
-    if (this.destroyed) return
-    this.destroyed = true
-    this.events.emit('closed')
-    this.host.closed(this)
-  }
-
-  private async ping(page: Session): Promise<void> {
-    const patience = setTimeout(() => {
-      if (this.frozen || this.crashed) return
-      this.frozen = true
-      this.events.emit('unresponsive')
-    }, FROZEN_AFTER_MS)
-    await page.send('Runtime.evaluate', { expression: '1' }).catch(() => {})
-    clearTimeout(patience)
-    if (!this.frozen || this.destroyed) return
-    this.frozen = false
-    this.events.emit('responsive')
-  }
-
-  private onEvent(name: string, args: unknown[]): unknown {
-    switch (name) {
-      case 'pageState':
-        return this.frame?.call('setPageState', args[0] as PageState)
-      case 'role':
-        return this.run(args[0] as MenuRole)
-      case 'shortcut':
-        return this.items().some(item => item.role === args[0]) && this.run(args[0] as MenuRole)
-      case 'menuKey':
-        return this.frame?.call('menuKey', args[0] as string)
-      case 'contextMenu':
-        return this.showContextMenu(...(args as [number, number, boolean, boolean]))
-      case 'resized':
-        return this.keepMinimumSize()
-      case 'minimized':
-        this.minimized = args[0] === true
-        return
-      default:
-        throw new Error(`Unknown event of the frame: ${name}`)
-    }
-  }
-
-  private items() {
-    return this.host.menu().flatMap(menu => menu.items.filter(item => item !== 'separator'))
-  }
-
-  private menuView() {
-    return this.host.menu().map(({ label, items }) => ({ label, items: items.map(item => this.itemView(item)) }))
-  }
-
-  private itemView(item: Menu['items'][number]): MenuItemView {
-    if (item === 'separator') return { role: null, label: '', shortcut: '', disabled: false }
-    return { ...item, shortcut: shortcutText(item.role), disabled: item.role === 'devTools' && !this.options.devTools }
-  }
-
-  private async showContextMenu(x: number, y: number, isField: boolean, hasSelection: boolean): Promise<void> {
-    const roles: MenuRole[] = isField ? ['cut', 'copy', 'paste', 'selectAll'] : ['copy']
-    const items = this.items()
-      .filter(item => roles.includes(item.role))
-      .map(item => ({
-        ...this.itemView(item),
-        disabled: !hasSelection && (item.role === 'cut' || item.role === 'copy'),
-      }))
-    if (items.length) await this.frame?.call('contextMenu', items, x, y, true)
-  }
-
-  private async run(role: MenuRole): Promise<void> {
-    const command = EDIT_COMMANDS[role]
-    if (command) return this.edit(command)
-    switch (role) {
-      case 'quit':
-        return this.host.quit()
-      case 'close':
-        return this.close()
-      case 'about':
-        return this.host.showAbout()
-      case 'minimize':
-        return this.setState('minimized')
-      case 'fullscreen':
-        return this.setState((await this.bounds()).windowState === 'fullscreen' ? 'normal' : 'fullscreen')
-      case 'resetZoom':
-        return this.setZoom(1)
-      case 'zoomIn':
-        return this.setZoom(this.zoom + ZOOM_STEP)
-      case 'zoomOut':
-        return this.setZoom(this.zoom - ZOOM_STEP)
-    }
-  }
-
-  private async edit(command: string): Promise<void> {
-    const { page } = this.frame!.browser
-    await this.frame!.restoreFocus()
-    await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Unidentified', commands: [command] })
-    await page.send('Input.dispatchKeyEvent', { type: 'keyUp', key: 'Unidentified' })
-  }
-
-  private async setZoom(zoom: number): Promise<void> {
-    this.zoom = Math.min(2, Math.max(0.5, zoom))
-    await this.frame?.call('setZoom', this.zoom)
-  }
-
-  private async bounds() {
-    const answer = await this.frame!.browser.connection.browser.send('Browser.getWindowBounds', {
-      windowId: this.windowId!,
-    })
-    return answer.bounds
-  }
-
-  private async setState(windowState: 'normal' | 'minimized' | 'fullscreen'): Promise<void> {
-    await this.frame!.browser.connection.browser.send('Browser.setWindowBounds', {
-      windowId: this.windowId!,
-      bounds: { windowState },
-    })
-  }
-
-  private async keepMinimumSize(): Promise<void> {
-    if (this.windowId === undefined) return
-    const { width = 0, height = 0, windowState } = await this.bounds()
-    const { minWidth, minHeight } = this.options
-    if (windowState !== 'normal' || (width >= minWidth && height >= minHeight)) return
-    await this.frame!.browser.connection.browser.send('Browser.setWindowBounds', {
-      windowId: this.windowId,
-      bounds: { width: Math.max(width, minWidth), height: Math.max(height, minHeight) },
-    })
-  }
-
-  private applyPolicy(): void {
-    const permissions = PERMISSIONS.filter(permission => this.policy(permission))
-    this.frame?.browser.connection.browser.send('Browser.grantPermissions', { permissions }).catch(() => {})
-  }
-
-  menuChanged(): void {
-    this.frame?.call('setMenu', this.menuView()).catch(() => {})
-  }
-
-  /** The frame, when it can show a box now. */
-  async frameForBoxes(): Promise<FrameWindow | null> {
-    await this.opening?.catch(() => {})
-    return this.destroyed ? null : this.frame
-  }
-
   show(): void {
     this.focus()
   }
@@ -302,7 +66,7 @@ export class ProgramWindow implements AppWindow {
   }
 
   restore(): void {
-    this.setState('normal').catch(() => {})
+    this.control?.setState('normal').catch(() => {})
   }
 
   isMinimized(): boolean {
@@ -310,14 +74,15 @@ export class ProgramWindow implements AppWindow {
   }
 
   close(): void {
-    if (this.destroyed || this.closingForGood || this.ask('close')) return
-    this.closingForGood = true
+    if (this.closing || this.destroyed || this.isPrevented('close')) return
+    this.closing = true
     if (this.frame) void this.frame.browser.close()
-    else this.markClosed()
+    else if (!this.opening) this.markClosed()
   }
 
+  /** False when a listener has kept the window open. */
   isClosing(): boolean {
-    return this.closingForGood || this.destroyed
+    return this.closing || this.destroyed
   }
 
   isDestroyed(): boolean {
@@ -329,18 +94,179 @@ export class ProgramWindow implements AppWindow {
   }
 
   closeDevTools(): void {
-    for (const targetId of this.devToolTargets) {
-      this.frame?.browser.connection.browser.send('Target.closeTarget', { targetId }).catch(() => {})
-    }
-    this.devToolTargets.clear()
+    this.control?.closeDevTools()
   }
 
   setPermissionPolicy(policy: PermissionPolicy): void {
     this.policy = policy
-    this.applyPolicy()
+    this.control?.grantPermissions(policy).catch(() => {})
+  }
+
+  menuChanged(): void {
+    this.frame?.call('setMenu', viewMenus(this.host.menus())).catch(() => {})
   }
 
   endSession(): void {
     this.events.emit('sessionEnd')
+  }
+
+  /** The frame that shows boxes, as soon as it is there. */
+  async frameForBoxes(): Promise<FrameWindow | null> {
+    await this.opening?.catch(() => {})
+    return this.destroyed ? null : this.frame
+  }
+
+  private load(ui: UiSite): Promise<void> {
+    this.opening = this.open(ui)
+    return this.opening
+  }
+
+  private async open(ui: UiSite): Promise<void> {
+    this.pageUrl = ui.url
+    try {
+      await openFrameWindow({
+        profileFolder: path.join(dataFolder(), 'browser'),
+        title: PROGRAM_NAME,
+        width: this.options.width,
+        height: this.options.height,
+        ui,
+        globals: this.options.bridge,
+        onPageRequest: (url, channel, args) => this.host.request(ui.addressOf(url), channel, args),
+        onEvent: (name, args) => this.onEvent(name, args),
+        onReady: frame => this.fill(frame),
+        onPage: page => {
+          this.crashed = false
+          watchHealth(page, {
+            unresponsive: () => void this.events.emit('unresponsive'),
+            responsive: () => void this.events.emit('responsive'),
+            crashed: () => this.pageCrashed(),
+          })
+        },
+        mayNavigate: address => !this.isPrevented('navigate', address),
+      })
+    } catch (error) {
+      if (!(error instanceof WindowClosed)) throw error
+      return this.markClosed()
+    }
+    if (this.closing) void this.frame?.browser.close()
+    else this.events.emit('readyToShow')
+  }
+
+  /** Runs again after the frame was loaded anew. */
+  private async fill(frame: FrameWindow): Promise<void> {
+    if (!this.frame) {
+      this.frame = frame
+      this.control = new WindowControl(frame.browser, () => this.events.emit('devToolsOpened'))
+      this.watchClosing(frame)
+      await this.control.grantPermissions(this.policy)
+    }
+    await frame.call('setMenu', viewMenus(this.host.menus()))
+    await frame.call('setZoom', this.zoom)
+    await frame.call('showPage', this.pageUrl)
+  }
+
+  private watchClosing({ browser }: FrameWindow): void {
+    browser.page.on('Page.javascriptDialogOpening', () => {
+      // The title bar's close button, or Alt+F4. The browser's own question is refused and the program's asked instead.
+      browser.page.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+      this.close()
+    })
+    browser.exited.then(({ code, signal }) => {
+      if (!this.closing && code !== 0) this.host.pageGone({ reason: signal ?? 'exited', exitCode: code })
+      this.markClosed()
+    })
+  }
+
+  private markClosed(): void {
+    if (this.destroyed) return
+    this.destroyed = true
+    this.events.emit('closed')
+    this.host.closed(this)
+  }
+
+  private pageCrashed(): void {
+    this.crashed = true
+    this.host.pageGone({ reason: 'crashed', exitCode: null })
+    // The user gets the page back, unless it cannot stay.
+    if (Date.now() - this.lastCrash > CRASH_PAUSE_MS) this.frame?.call('showPage', this.pageUrl).catch(() => {})
+    this.lastCrash = Date.now()
+  }
+
+  private isPrevented(event: 'close'): boolean
+  private isPrevented(event: 'navigate', address: string): boolean
+  private isPrevented(event: 'close' | 'navigate', ...details: string[]): boolean {
+    let prevented = false
+    const question = {
+      preventDefault() {
+        prevented = true
+      },
+    }
+    this.events.emit(event, ...([question, ...details] as never))
+    return prevented
+  }
+
+  private onEvent(name: string, args: unknown[]): unknown {
+    switch (name) {
+      case 'pageState':
+        return this.frame?.call('setPageState', args[0] as PageState)
+      case 'role':
+        return this.run(args[0] as MenuRole)
+      case 'shortcut':
+        return hasRole(this.host.menus(), args[0] as MenuRole) && this.run(args[0] as MenuRole)
+      case 'menuKey':
+        return this.frame?.call('menuKey', args[0] as string)
+      case 'contextMenu':
+        return this.showContextMenu(...(args as [number, number, boolean, boolean]))
+      case 'minimized':
+        this.minimized = args[0] === true
+        return
+      case 'resized':
+        return this.control?.keepAtLeast(this.options.minWidth, this.options.minHeight)
+      default:
+        throw new Error(`Unknown event of the window: ${name}`)
+    }
+  }
+
+  private async showContextMenu(x: number, y: number, isField: boolean, hasSelection: boolean): Promise<void> {
+    const items = viewContextMenu(this.host.menus(), isField, hasSelection)
+    if (items.length) await this.frame?.call('contextMenu', items, x, y)
+  }
+
+  private async run(role: MenuRole): Promise<void> {
+    const { frame, control } = this
+    if (!frame || !control) return
+    if (isEditRole(role)) return frame.edit(role)
+    switch (role) {
+      case 'quit':
+        return this.host.quit()
+      case 'close':
+        return this.close()
+      case 'about':
+        return this.host.showAbout()
+      case 'minimize':
+        return control.setState('minimized')
+      case 'fullscreen':
+        return control.toggleFullscreen()
+      case 'devTools':
+        return this.options.devTools ? control.toggleDevTools() : undefined
+      case 'reload':
+        return frame.call('showPage', this.pageUrl)
+      case 'forceReload':
+        await frame.browser.page.send('Network.clearBrowserCache')
+        return frame.call('showPage', this.pageUrl)
+      case 'resetZoom':
+        return this.setZoom(1)
+      case 'zoomIn':
+        return this.setZoom(this.zoom + ZOOM_STEP)
+      case 'zoomOut':
+        return this.setZoom(this.zoom - ZOOM_STEP)
+      default:
+        role satisfies never
+    }
+  }
+
+  private async setZoom(zoom: number): Promise<void> {
+    this.zoom = Math.min(MAX_ZOOM, Math.max(MIN_ZOOM, zoom))
+    await this.frame?.call('setZoom', this.zoom)
   }
 }

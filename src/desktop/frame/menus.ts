@@ -47,11 +47,12 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
     }
   }
 
-  function contextMenu(items: MenuItemView[], x: number, y: number, fromPage: boolean): void {
+  function contextMenu(items: MenuItemView[], x: number, y: number): void {
     close()
-    const frame = fromPage ? page.getBoundingClientRect() : { left: 0, top: 0 }
-    const zoom = fromPage ? Number(page.style.zoom || 1) : 1
-    openList(items, frame.left + x * zoom, frame.top + y * zoom, true)
+    const { left, top } = page.getBoundingClientRect()
+    const zoom = Number(page.style.zoom || 1)
+    window.focus()
+    openList(items, left + x * zoom, top + y * zoom, true)
   }
 
   function openMenu(index: number, focusFirst: boolean): void {

@@ -14,11 +14,10 @@ export function createPicker(kit: FrameKit) {
       const places = kit.element('div', { className: 'places' })
       const list = kit.element('div', { className: 'entries', role: 'listbox', tabIndex: 0, ariaLabel: view.title })
       const note = kit.element('p', { className: 'note', role: 'status' })
-      const newFolder = kit.element('button', { hidden: !picksFolder, className: 'start' }, texts.newFolder!)
+      const newFolder = kit.element('button', { hidden: !picksFolder }, texts.newFolder!)
       const cancel = kit.element('button', {}, texts.cancel!)
       const accept = kit.element('button', { className: 'primary' }, picksFolder ? texts.choose! : texts.open!)
       const filterText = view.filter ? `${view.filter.name} (${view.filter.extensions.join(', ')})` : ''
-      list.dataset.first = ''
       list.ariaMultiSelectable = String(pick === 'files')
 
       for (const place of view.places) {
@@ -43,8 +42,7 @@ export function createPicker(kit: FrameKit) {
         kit.element('h2', {}, view.title),
         kit.element('div', { className: 'address' }, up, address),
         kit.element('div', { className: 'folders' }, places, list),
-        note,
-        kit.element('footer', {}, newFolder, kit.element('span', { className: 'start' }, filterText), cancel, accept),
+        kit.element('footer', {}, newFolder, note, cancel, accept),
       )
       open(view.startFolder)
 
@@ -62,9 +60,10 @@ export function createPicker(kit: FrameKit) {
         chosen.clear()
         address.value = folder.path
         up.disabled = !folder.parent
-        note.textContent = folder.entries.length ? '' : texts.emptyFolder!
+        note.textContent = folder.entries.length ? filterText : texts.emptyFolder!
         list.replaceChildren(...folder.entries.map(row))
         update()
+        ;((list.firstElementChild as HTMLElement) ?? list).focus()
       }
 
       function row(entry: FolderEntry): HTMLElement {

@@ -100,7 +100,7 @@ input { width: 100%; height: 30px; padding: 0 8px; border: 1px solid var(--line-
 .entries { padding: 6px 0 6px 8px; overflow: auto; scrollbar-color: var(--line-2) transparent; }
 .entries > div { display: flex; align-items: center; gap: 8px; height: 28px; padding: 0 8px; border-radius: 5px; }
 .entries > div:hover { background: var(--hover); }
-.entries > [aria-selected='true'] { background: var(--accent-soft); }
+.entries > div[aria-selected='true'] { background: var(--accent-soft); }
 .entries > div:focus-visible { outline-offset: -2px; }
 .entries span { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
 .entries small { flex: none; margin-left: auto; color: var(--text-3); font-size: 12px; font-stretch: 88%; }
@@ -108,13 +108,10 @@ input { width: 100%; height: 30px; padding: 0 8px; border: 1px solid var(--line-
 .folder { --sign: url("data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24' fill='none' stroke='%23000' stroke-width='2' stroke-linejoin='round'%3E%3Cpath d='M3 6h6l2 2.5h10V19H3z'/%3E%3C/svg%3E"); }
 .file { --sign: url("data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24' fill='none' stroke='%23000' stroke-width='2' stroke-linejoin='round'%3E%3Cpath d='M6 3h8l4 4v14H6zM14 3v4h4'/%3E%3C/svg%3E"); }
 .naming input { height: 24px; }
-.note { min-height: 20px; color: var(--text-3); }
-.picker footer { padding-top: 0; }
-.start { color: var(--text-3); }
-button.start { color: var(--text); }
-.start:last-of-type { margin-right: auto; }
+.note { margin-right: auto; color: var(--text-3); }
 
 /* A box that has a window of its own fills it */
 .alone dialog { inset: 0; width: 100%; height: 100%; max-height: none; border-radius: 0; box-shadow: none; }
 .alone footer { margin-top: auto; }
+.alone .folders { flex: 1; }
 `

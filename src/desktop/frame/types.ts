@@ -8,7 +8,8 @@ export interface FrameFunctions {
   setMenu(menus: MenuView[]): void
   /** Alt or F10 give an empty text, Alt with a letter that letter. */
   menuKey(letter: string): void
-  contextMenu(items: MenuItemView[], x: number, y: number, fromPage: boolean): void
+  /** Where the program's page was clicked. */
+  contextMenu(items: MenuItemView[], x: number, y: number): void
   messageBox(box: MessageBoxView): Promise<number>
   picker(picker: PickerView): Promise<string[] | null>
   copyText(text: string): boolean

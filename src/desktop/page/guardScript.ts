@@ -65,6 +65,7 @@ export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean
 
   function onContextMenu(event: MouseEvent): void {
     event.preventDefault()
+    if (window === window.top) return
     const field = editable(event.composedPath()[0])
     const selected =
       field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement

@@ -67,13 +67,14 @@ export function openDatabase(file: string): Database.Database {
     db.pragma('foreign_keys = ON')
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
-    // Ten years of a shop fit into 64 MB; with the default 2 MB every long account is read from the file again.
-    db.pragma('cache_size = -65536')
     refuseDamagedFile(db)
     db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
     const backup = createPreMigrationBackup(db, file)
     runMigrations(db)
     if (backup) prunePreMigrationBackups(backup)
+    // Ten years of a shop fit into 64 MB; with the driver's 16 MB every long account is read from the file again.
+    // The check above reads each page once and would only lose time by keeping them.
+    db.pragma('cache_size = -65536')
     return db
   } catch (error) {
     closeQuietly(db)

@@ -2,6 +2,7 @@ import { pathToFileURL } from 'node:url'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RequestHandler } from '../../desktop/types'
 import { api, logger } from '../../shared/api'
+import type { Request } from '../../shared/api/contract'
 import { getLanguage, setLanguage, t } from '../i18n'
 import { setLocked } from '../security/appLock'
 import { configureNavigationPolicy } from '../security/navigationPolicy'
@@ -60,15 +61,24 @@ test('while locked, just the lock screen’s requests are answered', async () =>
   await ask(api.app.password.remove, 'gizli')
 })
 
-test.each([
-  [api.app.idleLock.set, [0], [1440], [1441], [2.5], ['5'], []],
-  [api.app.currency.set, [{ reset: true, symbol: 5 }], [{ symbol: '€', code: 'EUR' }], [{ symbol: '€' }], [null]],
-  [api.app.company.set, [{ logo: null }], [{ phone: null }], [{ logo: 'data:' }], [{ name: 5 }], [[]]],
-])('$channel accepts its first two arguments and refuses the others', async (request, first, second, ...refused) => {
-  await expect(ask(request, ...first)).resolves.toMatchObject({ success: true })
-  await expect(ask(request, ...second)).resolves.toMatchObject({ success: true })
-  for (const args of refused)
-    await expect(ask(request, ...args)).rejects.toThrow(`[IPC] ${request.channel}: invalid arg[0]`)
+test.each<{ request: Request; accepted: unknown[]; refused: unknown[] }>([
+  { request: api.app.idleLock.set, accepted: [0, 1440], refused: [1441, 2.5, '5', undefined] },
+  {
+    request: api.app.currency.set,
+    accepted: [
+      { reset: true, symbol: 5 },
+      { symbol: '€', code: 'EUR' },
+    ],
+    refused: [{ symbol: '€' }, null],
+  },
+  {
+    request: api.app.company.set,
+    accepted: [{ logo: null }, { phone: null }],
+    refused: [{ logo: 'data:' }, { name: 5 }, []],
+  },
+])('$request.channel checks its argument', async ({ request, accepted, refused }) => {
+  for (const value of accepted) await expect(ask(request, value)).resolves.toMatchObject({ success: true })
+  for (const value of refused) await expect(ask(request, value)).rejects.toThrow('invalid arg[0]')
 })
 
 test('a secret is in no message and no log line', async () => {

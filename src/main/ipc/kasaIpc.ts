@@ -1,1 +1,66 @@
-export function registerKasaIpc(): void {}
+import { cashBook, recurringTemplates } from '../../shared/api/kasa'
+import {
+  bulkCancelCashTransactions,
+  cancelCashTransaction,
+  createCariLinkedCashTransaction,
+  createCashTransaction,
+  getCashBalance,
+  getCashTransactionById,
+  getDailyCashSummary,
+  getMonthlyCashSummary,
+  listCashTransactions,
+  listRecentCashTransactions,
+  updateCashTransaction,
+} from '../services/cashService'
+import {
+  commitKasaImport,
+  downloadKasaTemplate,
+  exportCashTransactionsToExcel,
+  previewKasaImport,
+  selectImportFile,
+} from '../services/kasaExportService'
+import {
+  createTemplate,
+  deleteTemplate,
+  generateFromTemplates,
+  getPendingTemplates,
+  getTemplateById,
+  listTemplates,
+  setTemplateActive,
+  updateTemplate,
+} from '../services/recurringService'
+import { handleArea } from './ipcHelper'
+
+/** The user acts on the cash book itself, so rows that other records count on are protected. */
+const USER_PATH = { rejectSourced: true }
+
+export function registerKasaIpc(): void {
+  handleArea(cashBook, {
+    list: listCashTransactions,
+    get: getCashTransactionById,
+    create: data => createCashTransaction(data, USER_PATH),
+    createLinked: data => createCariLinkedCashTransaction(data, USER_PATH),
+    update: (id, data) => updateCashTransaction(id, data, USER_PATH),
+    cancel: id => cancelCashTransaction(id, USER_PATH),
+    bulkCancel: ids => bulkCancelCashTransactions(ids, USER_PATH),
+    dailySummary: getDailyCashSummary,
+    monthlySummary: getMonthlyCashSummary,
+    balance: getCashBalance,
+    recent: listRecentCashTransactions,
+    exportExcel: exportCashTransactionsToExcel,
+    downloadTemplate: downloadKasaTemplate,
+    selectImportFile,
+    previewImport: previewKasaImport,
+    commitImport: commitKasaImport,
+  })
+  handleArea(recurringTemplates, {
+    list: listTemplates,
+    get: getTemplateById,
+    create: createTemplate,
+    update: updateTemplate,
+    delete: deleteTemplate,
+    setActive: setTemplateActive,
+    pending: getPendingTemplates,
+    generate: generateFromTemplates,
+  })
+}

@@ -1,5 +1,5 @@
 import type { CashBalanceSummary, DailyCashSummary, MonthlyCashSummary } from '../../shared/api/kasa'
-import { getDatabase, statement } from '../database/db'
+import { statement } from '../database/db'
 import { todayLocal } from '../utils/dateUtils'
 import { endOf, monthKey } from './cash/period'
 
@@ -34,16 +34,18 @@ function sumLiveRows(cashAccountId: number | null | undefined, period?: string):
   const conditions = ['is_deleted = 0', 'is_cancelled = 0']
   if (period) conditions.push('transaction_date >= @period', 'transaction_date < @end')
   if (cashAccountId) conditions.push('cash_account_id = @cashAccountId')
-  return getDatabase()
-    .prepare<object, Totals>(`
-      SELECT COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'income'), 0) AS incomeKurus,
-        COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'expense'), 0) AS expenseKurus
-      FROM cash_transactions WHERE ${conditions.join(' AND ')}`)
-    .get({ period, end: period && endOf(period), cashAccountId: Number(cashAccountId) })!
+  return statement<Totals>(`
+    SELECT TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
+      TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus
+    FROM cash_transactions WHERE ${conditions.join(' AND ')}`).get({
+    period,
+    end: period && endOf(period),
+    cashAccountId: Number(cashAccountId),
+  })!
 }
 
 function sumOpeningKurus(cashAccountId: number | null | undefined): number {
-  const total = 'SELECT COALESCE(SUM(opening_balance_kurus), 0) AS kurus FROM cash_accounts WHERE is_deleted = 0'
+  const total = 'SELECT TOTAL(opening_balance_kurus) AS kurus FROM cash_accounts WHERE is_deleted = 0'
   const { kurus } = cashAccountId
     ? statement<{ kurus: number }>(`${total} AND id = ?`).get(Number(cashAccountId))!
     : statement<{ kurus: number }>(total).get()!

@@ -4,7 +4,15 @@ import type { ReportFilters, ReportType } from '../../shared/api/rapor'
 import { type TextKey, t } from '../i18n'
 import { getCariBalanceReport, getVadeTakibi } from './cariReportService'
 import { getExportFolderPath } from './exportFolder'
+import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from './kasaRaporService'
 import { buildCariBalanceSheet, buildVadeTakibiSheet } from './reportBuilders/cariBuilders'
+import {
+  buildCashRangeSheet,
+  buildCashRangeStatsSheet,
+  buildDailyCashSheet,
+  buildMonthlyCashSheet,
+  buildMonthlyCashStatsSheet,
+} from './reportBuilders/kasaBuilders'
 import {
   appendSheet,
   buildStyledWorksheet,
@@ -41,6 +49,36 @@ const REPORTS: { [Type in ReportType]: Report<ReportFilters[Type]> } = {
     sheetName: 'export.sheet_rpt_vadeTakibi',
     build: filters => ({ main: buildVadeTakibiSheet(getVadeTakibi(), filters) }),
   },
+  dailyCash: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_dailyCash',
+    build: ({ date, cash_account_id }) => ({ main: buildDailyCashSheet(getDailyCashReport(date, cash_account_id)) }),
+  },
+  cashRange: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_cashRange',
+    build: filters => {
+      const report = getCashRangeReport(filters)
+      return {
+        main: buildCashRangeSheet(report),
+        extra: report.transactions.length > 0 ? [statistics(buildCashRangeStatsSheet(report))] : [],
+      }
+    },
+  },
+  monthlyCash: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_monthlyCash',
+    build: ({ year, month, cash_account_id }) => {
+      const report = getMonthlyCashReport(year, month, cash_account_id)
+      return {
+        main: buildMonthlyCashSheet(report),
+        extra: report.days.length > 0 ? [statistics(buildMonthlyCashStatsSheet(report))] : [],
+      }
+    },
+  },
 }
 
 export async function exportReportToExcel(type: ReportType, filters: ReportFilters[ReportType]): Promise<ExportResult> {
@@ -54,4 +92,8 @@ export async function exportReportToExcel(type: ReportType, filters: ReportFilte
     folder: path.join(getExportFolderPath(), report.subfolder),
     fileName: `${report.filePrefix}-${todayFileSuffix()}.xlsx`,
   })
+}
+
+function statistics(sheet: SheetDef): { name: string; sheet: SheetDef } {
+  return { name: t('export.sheet_stats'), sheet }
 }

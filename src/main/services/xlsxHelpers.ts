@@ -3,6 +3,7 @@
 export {
   buildLabelMap,
   findHeaderIndex,
+  findWholeHeaderIndex,
   isTemplateSampleRow,
   type LabelLookup,
   lookupByLabel,

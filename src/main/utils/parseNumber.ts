@@ -1,1 +1,1 @@
-export { getSeparators, parseLocaleNumber } from '../../shared/parseNumber'
+export { parseLocaleNumber } from '../../shared/parseNumber'

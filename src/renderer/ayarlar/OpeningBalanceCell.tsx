@@ -42,8 +42,7 @@ function OpeningBalanceEditor({ startText, onCancel, onSave }: OpeningBalanceEdi
       <MoneyInput
         aria-label={t('ayarlar.col_opening')}
         autoFocus
-        size={10}
-        style={{ width: 'auto' }}
+        style={{ width: 80 }}
         value={text}
         onChange={setText}
         onKeyDown={onKeyDown}

@@ -20,7 +20,9 @@ export interface ConfirmDialogProps {
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const t = useT()
   if (!props.open) return null
-  const { title, message, warning, checkboxLabel, checked = false } = props
+  const { title, message, warning, checkboxLabel, checked = false, confirmText = t('common.confirm') } = props
+  // In English, cancelling a record would read like leaving the question.
+  const isAmbiguous = confirmText === t('common.cancel')
   return (
     <Dialog title={title} label={message} onClose={props.onCancel}>
       <p>{message}</p>
@@ -33,10 +35,10 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       )}
       <div className="foot">
         <button type="button" className="btn" data-autofocus onClick={props.onCancel}>
-          {props.cancelText ?? t('common.cancel')}
+          {props.cancelText ?? t(isAmbiguous ? 'common.back' : 'common.cancel')}
         </button>
         <button type="button" className="btn primary" onClick={props.onConfirm}>
-          {props.confirmText ?? t('common.confirm')}
+          {confirmText}
         </button>
       </div>
     </Dialog>

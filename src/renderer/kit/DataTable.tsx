@@ -6,6 +6,7 @@ import { Pagination } from './Pagination'
 import { type SortState, sortRows } from './sortRows'
 import { useLatest } from './useLatest'
 import { usePagination } from './usePagination'
+import { useRowsInSight } from './useRowsInSight'
 import type { Selection } from './useSelection'
 
 /**
@@ -65,6 +66,8 @@ export interface DataTableProps<Row> {
   emptyText?: string
   /** `fill`: the page's main list, which takes the rest of the window. `low`: ends at 320 pixels. */
   height?: 'fill' | 'low'
+  /** All rows in one go instead of pages of 100. Needs a `height`; only the rows in sight are drawn. */
+  isWhole?: boolean
   /** Names the table for screen readers when no heading stands above it. */
   label?: string
 }
@@ -85,7 +88,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const t = useT()
   const [sort, setSort] = useState(props.startSort)
   const sorted = useMemo(() => sortRows(rows ?? [], columns, sort, rowId), [rows, columns, sort, rowId])
-  const pages = usePagination(sorted)
+  const pages = usePagination(sorted, props.isWhole ? Number.MAX_SAFE_INTEGER : undefined)
+  const inSight = useRowsInSight(pages.pageItems, props.isWhole === true)
   useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
   useEmptySelectionOnLoad(rows, selection)
 
@@ -106,8 +110,15 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           onClear={selection.clear}
         />
       )}
-      <div className={['table', props.height].filter(Boolean).join(' ')} aria-busy={isLoading && rows !== undefined}>
-        <table aria-label={props.label}>
+      <div
+        className={['table', props.height].filter(Boolean).join(' ')}
+        aria-busy={isLoading && rows !== undefined}
+        onScroll={inSight.onScroll}
+      >
+        <table
+          aria-label={props.label}
+          style={{ marginBlock: `${heightOf(inSight.before)} ${heightOf(inSight.after)}` }}
+        >
           <thead>
             <tr>
               {selection && (
@@ -139,7 +150,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                 </td>
               </tr>
             )}
-            {pages.pageItems.map(row => (
+            {inSight.rows.map(row => (
               <TableRow
                 key={rowId(row)}
                 row={row}
@@ -288,6 +299,10 @@ function isCut(column: Column<unknown>): boolean {
 
 function isBlank(content: ReactNode): boolean {
   return content === null || content === undefined || content === ''
+}
+
+function heightOf(rowCount: number): string {
+  return `calc(${rowCount} * var(--row))`
 }
 
 function idOf(row: unknown): number {

@@ -8,6 +8,8 @@ interface FormProps {
   // biome-ignore lint/suspicious/noExplicitAny: the form's frame doesn't care what it holds
   form: FormState<any>
   title?: string
+  /** Lets controls that stand elsewhere belong to the form, so that Enter saves there too: `<input form={id}>`. */
+  id?: string
   /** Without it there is no Cancel button. Unsaved input is asked about first. */
   onCancel?: () => void
   /** "Save" when absent. */
@@ -19,8 +21,13 @@ interface FormProps {
   children: ReactNode
 }
 
-/** The frame of every form: title, error line, fields in columns, Save and Cancel. */
-export function Form({ form, title, onCancel, submitLabel, canSave = true, buttons, children }: FormProps) {
+const FREE_FIELD = ['input', 'select', 'textarea'].map(tag => `${tag}:not(:disabled)`).join()
+
+/**
+ * The frame of every form: title, error line, fields in columns, Save and Cancel. The focus starts on the field with
+ * `data-autofocus`, else on the first one.
+ */
+export function Form({ form, title, id, onCancel, submitLabel, canSave = true, buttons, children }: FormProps) {
   const t = useT()
   const { confirm, dialog } = useConfirm()
   const element = useRef<HTMLFormElement>(null)
@@ -28,7 +35,9 @@ export function Form({ form, title, onCancel, submitLabel, canSave = true, butto
   // A form that can be cancelled has just taken the place of a list, and the focus went with that.
   const isOwnView = onCancel !== undefined
   useEffect(() => {
-    if (isOwnView) element.current?.querySelector<HTMLElement>('input, select, textarea')?.focus()
+    const fields = [...(element.current?.querySelectorAll<HTMLElement>(FREE_FIELD) ?? [])]
+    const start = fields.find(field => field.hasAttribute('data-autofocus')) ?? fields[0]
+    if (isOwnView) start?.focus()
   }, [isOwnView])
 
   const cancel = () => {
@@ -44,7 +53,7 @@ export function Form({ form, title, onCancel, submitLabel, canSave = true, butto
   return (
     <>
       {title && <h2>{title}</h2>}
-      <form ref={element} className="form" noValidate onSubmit={form.submit}>
+      <form ref={element} id={id} className="form" noValidate onSubmit={form.submit}>
         {children}
         <div className="foot">
           <MessageLine error={form.error} />

@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
 
@@ -21,10 +21,17 @@ export function useAction(): ActionState {
   const [error, setError] = useState('')
   const [message, setMessage] = useState('')
   const isRunning = useRef(false)
+  const focusedBefore = useRef<Element | null>(null)
+
+  // A button that is disabled while busy loses the focus; the keyboard goes on from where it was.
+  useEffect(() => {
+    if (!isBusy && document.activeElement === document.body) (focusedBefore.current as HTMLElement | null)?.focus()
+  }, [isBusy])
 
   const run = useCallback(async (action: () => Promise<unknown>, failureText: TextKey) => {
     if (isRunning.current) return false
     isRunning.current = true
+    focusedBefore.current = document.activeElement
     setIsBusy(true)
     setError('')
     setMessage('')

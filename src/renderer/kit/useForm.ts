@@ -12,6 +12,8 @@ export interface FormOptions<Values, Saved> {
   initial: Values
   /** One text for each field that can't be saved as it is. */
   check?: (values: Values) => FieldErrors<Values>
+  /** Asked once the checks are passed; saves when it calls `save`: `save => confirm({ …, onConfirm: save })`. */
+  beforeSave?: (save: () => void) => void
   save: (values: Values) => Promise<Saved>
   onSaved?: (saved: Saved) => void
   failureText?: TextKey
@@ -44,7 +46,8 @@ export interface FormState<Values> {
 
 /** A form's values with everything around them: checks, saving, busy state, errors and the unsaved-changes guard. */
 export function useForm<Values extends object, Saved>(options: FormOptions<Values, Saved>): FormState<Values> {
-  const { initial, check, save, onSaved, failureText = 'common.save_error', asksBeforeLeaving = true } = options
+  const { initial, check, beforeSave, save, onSaved } = options
+  const { failureText = 'common.save_error', asksBeforeLeaving = true } = options
   const [values, setValues] = useState(initial)
   const [errors, setErrors] = useState<FieldErrors<Values>>({})
   const { run, isBusy, error } = useAction()
@@ -79,11 +82,15 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
       return
     }
-    run(async () => {
-      const saved = await save(values)
-      resetDirty(values)
-      onSaved?.(saved)
-    }, failureText)
+    const saveNow = () => {
+      void run(async () => {
+        const saved = await save(values)
+        resetDirty(values)
+        onSaved?.(saved)
+      }, failureText)
+    }
+    if (beforeSave) beforeSave(saveNow)
+    else saveNow()
   }
 
   return {

@@ -151,7 +151,7 @@ test('payment fields fill in the default account, but never over a chosen one', 
     ['2', '2'],
   ] as const) {
     render(<Example chosen={chosen} />)
-    const select = (await screen.findByLabelText('Account')) as HTMLSelectElement
+    const select = (await screen.findByLabelText('Cash Account')) as HTMLSelectElement
     await waitFor(() => expect(select.value).toBe(shown))
     cleanup()
   }

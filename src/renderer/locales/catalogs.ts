@@ -27,6 +27,7 @@ import enRaporlar from './en/raporlar.json'
 import enRecurring from './en/recurring.json'
 import enReport from './en/report.json'
 import enRestoran from './en/restoran.json'
+import enSatis from './en/satis.json'
 import enSetupWizard from './en/setupWizard.json'
 import enStok from './en/stok.json'
 import enTourType from './en/tour_type.json'
@@ -61,6 +62,7 @@ import trRaporlar from './tr/raporlar.json'
 import trRecurring from './tr/recurring.json'
 import trReport from './tr/report.json'
 import trRestoran from './tr/restoran.json'
+import trSatis from './tr/satis.json'
 import trSetupWizard from './tr/setupWizard.json'
 import trStok from './tr/stok.json'
 import trTourType from './tr/tour_type.json'
@@ -99,6 +101,7 @@ const en = {
   cari: enCari,
   cek: enCek,
   stok: enStok,
+  satis: enSatis,
   ayarlar: enAyarlar,
   setupWizard: enSetupWizard,
   components: enComponents,
@@ -136,6 +139,7 @@ const tr: Catalog = {
   cari: trCari,
   cek: trCek,
   stok: trStok,
+  satis: trSatis,
   ayarlar: trAyarlar,
   setupWizard: trSetupWizard,
   components: trComponents,

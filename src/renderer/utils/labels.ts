@@ -5,6 +5,7 @@ import {
   KASA_TRANSACTION_TYPE_KEYS,
   KNOWN_UNITS,
   labelMap,
+  PARTICIPANT_CATEGORY_KEYS,
   PAYMENT_STATUS_KEYS,
   PAYMENT_TYPE_KEYS,
   TUR_TYPE_KEYS,
@@ -36,6 +37,11 @@ export function optionList<Value extends string>(
       return t(key)
     },
   }))
+}
+
+/** A stored value that is no longer offered, such as an inactive account, stays a choice where it is in use. */
+export function withStoredOption(options: readonly Option[], stored: Option | undefined): readonly Option[] {
+  return !stored || options.some(option => option.value === stored.value) ? options : [...options, stored]
 }
 
 export const CASH_CATEGORIES = categoryOptions('sale', 'collection', 'rent', 'purchase', 'expense', 'other')

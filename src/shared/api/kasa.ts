@@ -232,6 +232,29 @@ export interface RecurringGenerateResult {
   errors: { template_id: number; message: string }[]
 }
 
+export interface CashReportRow extends CashTransactionWithCari {
+  property_title: string | null
+}
+
+export interface DailyCashReport extends DailyCashSummary {
+  transactions: CashReportRow[]
+}
+
+export type CashRangeReport = CashPeriodSummary<{ date_from: string; date_to: string }> & {
+  transactions: CashReportRow[]
+}
+
+export interface MonthlyCashReport extends MonthlyCashSummary {
+  /** The days that have entries, in order. */
+  days: DailyCashSummary[]
+}
+
+export interface CashRangeFilters {
+  date_from?: string | null
+  date_to?: string | null
+  cash_account_id?: number | null
+}
+
 export const cashAccounts = {
   list: request<() => CashAccount[]>('kasa:accounts:list'),
   listAll: request<() => CashAccount[]>('kasa:accounts:listAll'),

@@ -7,6 +7,7 @@ CREATE INDEX IF NOT EXISTS idx_cash_transactions_visa_application_id ON cash_tra
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_insurance_id ON cash_transactions (insurance_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_rent_period ON cash_transactions (property_id, rent_period);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_travel_participant_id ON cash_transactions (travel_participant_id);
+CREATE INDEX IF NOT EXISTS idx_cari_transactions_related_cash_transaction_id ON cari_transactions (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_checks_cash_transaction_id ON checks (cash_transaction_id);
 CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (tour_id);
 CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);

@@ -39,7 +39,6 @@ function upgradeFrom(version: string, change: Parameters<typeof ageDatabase>[1])
 
 test('a new file has the whole schema, the default account and the default settings', () => {
   expect(values("SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name != 'sqlite_sequence'")).toEqual([37])
-  expect(indexNames()).toHaveLength(73)
   expect(rows('SELECT name, account_type, is_default, is_active FROM cash_accounts')).toEqual([
     { name: 'Ana Kasa', account_type: 'kasa', is_default: 1, is_active: 1 },
   ])

@@ -3,7 +3,8 @@ import { open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { t } from '../../i18n'
-import { runInWorker } from '../../utils/runInWorker'
+import { log } from '../logService'
+import { queryFile } from './queryFile'
 
 export const BACKUP_FOLDER_NAME = 'backups'
 export const AUTO_PREFIX = 'auto_'
@@ -79,11 +80,14 @@ export function isUnfinished(name: string): boolean {
   return name.endsWith(UNFINISHED_ENDING)
 }
 
-/** Copies that a quit or a power cut left half written. */
-export function removeUnfinishedCopies(): void {
-  const folder = getBackupFolderPath()
-  for (const name of fs.readdirSync(folder)) {
-    if (/\.sqlite\.tmp(-journal)?$/.test(name)) fs.rmSync(path.join(folder, name), { force: true })
+/** Removes what a quit or a power cut left half written. A file that is still in use goes the next time. */
+export function removeLeftovers(folder: string, names: RegExp): void {
+  for (const name of fs.readdirSync(folder).filter(name => names.test(name))) {
+    try {
+      fs.rmSync(path.join(folder, name))
+    } catch (error) {
+      log.warn('[backupService] yarım dosya silinemedi:', (error as Error).message)
+    }
   }
 }
 
@@ -97,36 +101,9 @@ export async function validateSqliteFile(file: string): Promise<boolean> {
   }
 }
 
-/** Runs each statement, given with its parameters, on a reading connection of its own; answers the rows of each. */
-export function queryFile(
-  file: string,
-  ...statements: [sql: string, ...parameters: unknown[]][]
-): Promise<unknown[][]> {
-  return runInWorker(QUERY, { file, statements })
-}
-
 export function removeDatabaseFile(file: string): void {
   for (const ending of ['', ...SIDE_FILE_ENDINGS]) fs.rmSync(file + ending, { force: true })
 }
-
-const QUERY = `
-const fs = require('node:fs')
-const Database = require('better-sqlite3')
-const journal = input.file + '-wal'
-const isInUse = fs.existsSync(journal)
-const db = new Database(input.file, { readonly: true, fileMustExist: true })
-try {
-  return input.statements.map(([sql, ...parameters]) => {
-    const statement = db.prepare(sql)
-    return statement.reader ? statement.all(...parameters) : (statement.run(...parameters), [])
-  })
-} finally {
-  db.close()
-  // A connection that may only read leaves its empty side files behind, here beside a file of the user.
-  if (!isInUse && fs.statSync(journal, { throwIfNoEntry: false })?.size === 0) {
-    for (const ending of ['-wal', '-shm']) fs.rmSync(input.file + ending, { force: true })
-  }
-}`
 
 /** After this, a power cut loses neither the content nor the name. */
 async function keepUnderName(unfinished: string, target: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { type TextKey, t } from '../../i18n'
-import { queryFile, validateSqliteFile } from './backupFiles'
+import { validateSqliteFile } from './backupFiles'
+import { queryFile } from './queryFile'
 
 const OWN_TABLES = ['app_settings', 'cari_accounts', 'cash_transactions']
 

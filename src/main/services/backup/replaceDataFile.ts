@@ -3,7 +3,7 @@ import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
 import { log } from '../logService'
-import { getBackupFolderPath, removeDatabaseFile, validateSqliteFile } from './backupFiles'
+import { getBackupFolderPath, removeDatabaseFile, removeLeftovers, validateSqliteFile } from './backupFiles'
 
 export const CORRUPT_PREFIX = 'corrupt_'
 
@@ -42,7 +42,7 @@ export function replaceDataFile(setAside: string): void {
 export async function finishInterruptedReplacement(): Promise<void> {
   const live = getDatabasePath()
   const ready = readyFilePath()
-  removeDatabaseFile(unfinishedFilePath())
+  if (fs.existsSync(dataFolder())) removeLeftovers(dataFolder(), /\.restore-unfinished/)
   if (!fs.existsSync(ready)) return
   if (fs.existsSync(live)) {
     const journal = journalsWithoutFile()[0]

@@ -4,6 +4,7 @@ import { insertDefaultCashAccount } from '../../database/migrations/seeds'
 import { t } from '../../i18n'
 import { log } from '../logService'
 import { setSetting } from '../settingsStore'
+import { copyToExtraDir } from './extraFolder'
 import { oneAtATime } from './oneAtATime'
 import { deletePhotos, isEveryPhotoMirrored, mirrorPhotosToBackup } from './photoMirror'
 import { takeBackup } from './takeBackup'
@@ -50,19 +51,26 @@ const BUSINESS_TABLES = [
 /** Others may enter something while the backup is written; then it is taken again, but not for ever. */
 const BACKUP_ATTEMPTS = 3
 
-export function resetAllData(): Promise<BackupOutcome> {
-  return oneAtATime(async () => {
+export async function resetAllData(): Promise<BackupOutcome> {
+  const { backup, outcome } = await oneAtATime(async () => {
     const backup = await backUpEverything()
-    if (!backup) return { success: false, message: t('errSystem.backup_reset_precheck_failed') }
-    try {
-      deleteBusinessData()
-      deletePhotos()
-      return { success: true, message: t('errSystem.backup_reset_ok', { path: backup }) }
-    } catch (error) {
-      log.error('[backupService] resetAllData:', (error as Error).message)
-      return { success: false, message: t('errSystem.backup_reset_error') }
-    }
+    if (!backup) return { outcome: { success: false, message: t('errSystem.backup_reset_precheck_failed') } }
+    // At once, so that no entry can come in that the backup lacks.
+    return { backup, outcome: deleteEverything(backup) }
   })
+  if (backup) await copyToExtraDir(backup)
+  return outcome
+}
+
+function deleteEverything(backup: string): BackupOutcome {
+  try {
+    deleteBusinessData()
+    deletePhotos()
+    return { success: true, message: t('errSystem.backup_reset_ok', { path: backup }) }
+  } catch (error) {
+    log.error('[backupService] resetAllData:', (error as Error).message)
+    return { success: false, message: t('errSystem.backup_reset_error') }
+  }
 }
 
 /** Answers the path of a backup that holds all data of this very moment, or null. */

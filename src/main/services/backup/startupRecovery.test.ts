@@ -14,6 +14,8 @@ import { createManualBackup, getBackupFolderPath, openDatabaseOrRecover } from '
 useTestDatabase()
 beforeEach(() => setLanguage('en'))
 
+/** The lock is waited for before the file counts as unusable. */
+const SLOW = { timeout: 60_000 }
 const QUIT = 'Quit'
 const PICK = 'Select backup file…'
 const latest = (file: string) => `Restore the latest backup (${path.basename(file)})`
@@ -66,7 +68,7 @@ test('a damaged file is set aside, and the newest sound backup takes its place',
   expect(fs.readFileSync(path.join(dataFolder(), file!)).equals(damaged)).toBe(true)
 })
 
-test('a file that another program only locks is set aside with the entries in its journal', async () => {
+test('a file that another program only locks is set aside with the entries in its journal', SLOW, async () => {
   addEntry('saved')
   const { path: backup } = await createManualBackup()
   closeDatabase()

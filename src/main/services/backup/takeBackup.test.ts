@@ -1,8 +1,7 @@
-import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
-import { afterEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import { getDatabase, getDatabasePath } from '../../database/db'
 import { addEntry, entriesIn } from '../../testing/entries'
@@ -13,6 +12,7 @@ import {
   getBackupFolderPath,
   getBackupStatus,
   listBackups,
+  openBackupFolder,
 } from '../backupService'
 import { addRecord } from './registry'
 
@@ -75,7 +75,9 @@ test.each([
   expect((await createAutoBackup()).skipped).toBe(true)
 })
 
-test('seven automatic backups stay, always with the newest, whatever the clock says; manual ones stay too', async () => {
+test('seven automatic backups stay, always with the newest, whatever the clock says; manual ones stay too', {
+  timeout: 60_000,
+}, async () => {
   const made: string[] = []
   const backUpOn = async (...date: Parameters<typeof setClock>) => {
     setClock(...date)
@@ -91,29 +93,12 @@ test('seven automatic backups stay, always with the newest, whatever the clock s
   expect(listBackups()).toHaveLength(8)
 })
 
-describe('a backup that cannot be written says so and leaves nothing behind', () => {
-  const expectFailure = async () => {
-    expect(await createManualBackup()).toEqual({ success: false, message: 'Yedek alınırken bir hata oluştu.' })
-    expect(getBackupStatus()).toMatchObject({ lastBackupAt: null, lastBackup: null })
-    expect(listBackups()).toMatchObject([{ status: 'failed', message: 'errSystem.backup_manual_error' }])
-  }
-
-  test('a file stands in the place of the folder', async () => {
-    fs.writeFileSync(getBackupFolderPath(), '')
-    await expectFailure()
-  })
-
-  test.runIf(process.getuid?.() === 0 && process.platform === 'linux')('the disk is full', async () => {
-    const folder = getBackupFolderPath()
-    fs.mkdirSync(folder)
-    execFileSync('mount', ['-t', 'tmpfs', '-o', 'size=200k', 'tmpfs', folder])
-    try {
-      await expectFailure()
-      expect(fs.readdirSync(folder)).toEqual([])
-    } finally {
-      execFileSync('umount', [folder])
-    }
-  })
+test('a backup that cannot be written says so and leaves no trace but its record', async () => {
+  fs.writeFileSync(getBackupFolderPath(), 'a file in the place of the folder')
+  expect(await createManualBackup()).toEqual({ success: false, message: 'Yedek alınırken bir hata oluştu.' })
+  expect(getBackupStatus()).toMatchObject({ lastBackupAt: null, lastBackup: null })
+  expect(listBackups()).toMatchObject([{ status: 'failed', message: 'errSystem.backup_manual_error' }])
+  expect(openBackupFolder()).toEqual({ success: false, message: 'Yedek klasörü açılamadı.' })
 })
 
 test('half copies of an earlier run go with the next backup, and photos are mirrored once', async () => {

@@ -10,7 +10,7 @@ import {
   buildBackupFileName,
   freeBackupName,
   getBackupFolderPath,
-  removeUnfinishedCopies,
+  removeLeftovers,
   writeConsistentCopy,
 } from './backupFiles'
 import { copyToExtraDir } from './extraFolder'
@@ -70,7 +70,7 @@ export async function takeBackup(type: BackupType): Promise<{ result: BackupResu
   const file = path.join(folder, freeBackupName(folder, prefix + buildBackupFileName()))
   try {
     fs.mkdirSync(folder, { recursive: true })
-    removeUnfinishedCopies()
+    removeLeftovers(folder, /\.sqlite\.tmp(-journal)?$/)
     const changesBefore = countChanges()
     await writeConsistentCopy(getDatabasePath(), file)
     const isCurrent = countChanges() === changesBefore

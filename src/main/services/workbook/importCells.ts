@@ -32,6 +32,12 @@ export function findHeaderIndex(header: string[], candidates: string[]): number 
   return -1
 }
 
+/** The left-most column headed by exactly one of the texts, tried in their order, else -1. */
+export function findWholeHeaderIndex(header: string[], candidates: string[]): number {
+  const text = candidates.map(foldText).find(candidate => header.includes(candidate))
+  return text === undefined ? -1 : header.indexOf(text)
+}
+
 /** Folded labels and the stored values that they stand for. */
 export type LabelLookup<Code extends string> = ReadonlyMap<string, Code>
 

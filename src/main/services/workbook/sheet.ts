@@ -49,9 +49,9 @@ export function buildHeaderRows(title: string, filter?: string | null): SheetCel
 
 export function buildStyledWorksheet(sheet: SheetDef & { letterhead?: boolean }): Worksheet {
   const letterhead = sheet.letterhead ? getLetterheadLines() : []
-  const top = letterhead.length > 0 ? [...letterhead.map(line => [line]), []] : []
+  const top: SheetCell[][] = letterhead.length > 0 ? [...letterhead.map(line => [line]), []] : []
   return {
-    rows: top.concat(sheet.rows as string[][]),
+    rows: top.concat(sheet.rows),
     letterheadRowCount: top.length,
     headerRowIndex: sheet.headerRowIndex === undefined ? null : sheet.headerRowIndex + top.length,
     labelRows: new Set(sheet.labelRows?.map(row => row + top.length)),

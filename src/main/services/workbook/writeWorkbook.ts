@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
@@ -36,7 +37,7 @@ export function writeWorkbook(sheet: Worksheet, target: Target & { sheetName?: s
 /** Replaces a file of that name, but only once the new one is complete. */
 export async function writeSheets(workbook: Workbook, { folder, fileName }: Target): Promise<ExportResult> {
   const filePath = path.join(folder, fileName)
-  const unfinished = `${filePath}.part`
+  const unfinished = `${filePath}.${randomUUID()}.part`
   const sheets = []
   for (const sheet of workbook) sheets.push({ ...sheet, columnWidths: await measureColumns(sheet) })
 

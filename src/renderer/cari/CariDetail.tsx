@@ -1,0 +1,87 @@
+import type { CariSummary } from '../../shared/api/cari'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { Facts } from '../kit/Facts'
+import { MessageLine } from '../kit/MessageLine'
+import { useConfirm } from '../kit/useConfirm'
+import { useRequest } from '../kit/useRequest'
+import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
+import { hasUnsavedForms } from '../windowEvents'
+import { AccountExports } from './AccountExports'
+import { CariBalanceLabel } from './CariBalanceLabel'
+import { CariTransactionsPanel } from './CariTransactionsPanel'
+
+interface CariDetailProps {
+  accountId: number
+  onBack: () => void
+  onEdit: (accountId: number) => void
+}
+
+/** One account: its data and balance, its statement, its movements. */
+export function CariDetail({ accountId, onBack, onEdit }: CariDetailProps) {
+  const t = useT()
+  const summary = useRequest(api.cari.summary, [accountId], 'cari.detail_load_error')
+  const { confirm, dialog } = useConfirm()
+
+  // A movement that was typed but not added must not vanish unnoticed.
+  const leave = (go: () => void) => {
+    if (!hasUnsavedForms()) return go()
+    confirm({
+      title: t('common.unsaved_title'),
+      message: t('common.unsaved_message'),
+      confirmText: t('common.unsaved_confirm'),
+      onConfirm: go,
+    })
+  }
+  const backButton = (
+    <button type="button" className="btn" onClick={() => leave(onBack)}>
+      {t('cari.back_to_list')}
+    </button>
+  )
+
+  if (!summary.data) {
+    if (summary.isLoading) return <p className="loading">{t('common.loading')}</p>
+    return (
+      <>
+        <MessageLine error={summary.error} />
+        <div className="bar">{backButton}</div>
+      </>
+    )
+  }
+  return (
+    <>
+      <div className="bar">
+        <h2>{summary.data.account.name}</h2>
+        <div className="push">
+          <button type="button" className="btn" onClick={() => leave(() => onEdit(accountId))}>
+            {t('common.edit')}
+          </button>
+          {backButton}
+        </div>
+      </div>
+      <MessageLine error={summary.error} />
+      <AccountFacts {...summary.data} />
+      <AccountExports accountId={accountId} />
+      <CariTransactionsPanel accountId={accountId} onChanged={summary.reload} />
+      {dialog}
+    </>
+  )
+}
+
+function AccountFacts({ account, balance }: CariSummary) {
+  const t = useT()
+  return (
+    <Facts
+      facts={[
+        [t('cari.type_label'), ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type],
+        [t('common.phone'), account.phone],
+        [t('common.email'), account.email],
+        [t('cari.tax_office'), account.tax_office],
+        [t('cari.tax_no'), account.tax_number],
+        [t('common.address'), account.address],
+        [t('common.notes'), account.notes],
+        [t('common.balance'), <CariBalanceLabel key="balance" balance={balance} />],
+      ]}
+    />
+  )
+}

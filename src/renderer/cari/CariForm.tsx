@@ -1,0 +1,87 @@
+import { api } from '../api'
+import { useT } from '../i18n'
+import { Form } from '../kit/Form'
+import { MoneyField, SelectField, TextField } from '../kit/fields'
+import { MessageLine } from '../kit/MessageLine'
+import { useForm } from '../kit/useForm'
+import { useRequest } from '../kit/useRequest'
+import { optionList } from '../utils/labels'
+import { getCurrencySymbol } from '../utils/money'
+import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
+import { type CariFormValues, checkCariForm, EMPTY_CARI_FORM, toAccountInput, toCariFormValues } from './cariFormState'
+
+const OPENING_TYPE_OPTIONS = optionList([
+  ['none', 'cari.opening_none'],
+  ['debt', 'cari.opening_they_owe'],
+  ['credit', 'cari.opening_we_owe'],
+])
+
+interface CariFormProps {
+  /** Absent for a new account. */
+  accountId?: number
+  onSaved: (accountId: number) => void
+  onCancel: () => void
+}
+
+export function CariForm(props: CariFormProps) {
+  const { accountId } = props
+  const t = useT()
+  const account = useRequest(api.cari.get, accountId === undefined ? null : [accountId], 'cari.form_load_error')
+  if (accountId === undefined) return <AccountFields {...props} initial={EMPTY_CARI_FORM} />
+  if (account.data) return <AccountFields {...props} initial={toCariFormValues(account.data)} />
+  if (account.isLoading) return <p className="loading">{t('common.loading')}</p>
+  return <AccountFields {...props} initial={EMPTY_CARI_FORM} isUnread />
+}
+
+interface AccountFieldsProps extends CariFormProps {
+  initial: CariFormValues
+  /** The stored account couldn't be read; saving would write empty fields over it. */
+  isUnread?: boolean
+}
+
+function AccountFields({ accountId, onSaved, onCancel, initial, isUnread = false }: AccountFieldsProps) {
+  const t = useT()
+  const form = useForm({
+    initial,
+    check: checkCariForm,
+    save: values => {
+      const input = toAccountInput(values)
+      return accountId === undefined ? api.cari.create(input) : api.cari.update(accountId, input)
+    },
+    onSaved: account => onSaved(account.id),
+  })
+  return (
+    <>
+      <MessageLine error={isUnread ? t('cari.form_load_error') : ''} />
+      <Form
+        form={form}
+        title={t(accountId === undefined ? 'cari.add_title' : 'cari.edit_title')}
+        canSave={!isUnread}
+        onCancel={onCancel}
+      >
+        <TextField {...form.field('name')} label={t('cari.name_label')} required />
+        <SelectField
+          {...form.field('account_type')}
+          label={t('cari.type_label')}
+          options={ACCOUNT_TYPE_OPTIONS}
+          required
+        />
+        <TextField {...form.field('phone')} label={t('common.phone')} type="tel" />
+        <TextField {...form.field('email')} label={t('common.email')} />
+        <TextField {...form.field('tax_office')} label={t('cari.tax_office')} />
+        <TextField {...form.field('tax_number')} label={t('cari.tax_no')} />
+        <TextField {...form.field('address')} label={t('common.address')} isWide />
+        <TextField {...form.field('notes')} label={t('common.notes')} isWide />
+        <MoneyField
+          {...form.field('opening_balance')}
+          label={t('cari.opening_balance', { symbol: getCurrencySymbol() })}
+        />
+        <SelectField
+          {...form.field('opening_balance_type')}
+          label={t('cari.opening_balance_status')}
+          options={OPENING_TYPE_OPTIONS}
+        />
+      </Form>
+    </>
+  )
+}

@@ -1,0 +1,164 @@
+import type { AccountType, CariAccountWithBalance } from '../../shared/api/cari'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { DataTable } from '../kit/DataTable'
+import { ExcelMenu } from '../kit/ExcelMenu'
+import { DateRangeInput, Select } from '../kit/inputs'
+import { MessageLine } from '../kit/MessageLine'
+import { SearchInput } from '../kit/SearchInput'
+import { useAction } from '../kit/useAction'
+import { useConfirm } from '../kit/useConfirm'
+import { useDebouncedValue } from '../kit/useDebouncedValue'
+import { useExcelOperations } from '../kit/useExcelOperations'
+import { useRequest } from '../kit/useRequest'
+import { useSelection } from '../kit/useSelection'
+import { optionList } from '../utils/labels'
+import { ACCOUNT_COLUMNS } from './accountColumns'
+import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
+import { type CariFilterState, type CariFilters, toAccountFilters } from './useCariFilters'
+
+const STATUS_OPTIONS = optionList<CariFilters['status']>([
+  ['active', 'common.active'],
+  ['inactive', 'common.passive'],
+  ['all', 'common.all'],
+])
+
+interface CariListProps {
+  filterState: CariFilterState
+  onAdd: () => void
+  onSelect: (accountId: number) => void
+  onEdit: (accountId: number) => void
+}
+
+export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps) {
+  const t = useT()
+  const { filters, change } = filterState
+  const settledFilters = toAccountFilters({ ...filters, search: useDebouncedValue(filters.search) })
+  const accounts = useRequest(api.cari.list, [settledFilters], 'cari.load_error')
+  const selection = useSelection()
+  const action = useAction()
+  const { confirm, dialog } = useConfirm()
+  const excel = useExcelOperations({
+    scope: 'cari',
+    onImportSuccess: accounts.reload,
+    errorState: [action.error, action.setError],
+    messageState: [action.message, action.setMessage],
+  })
+
+  const setActive = (account: CariAccountWithBalance, isActive: boolean) =>
+    action.run(async () => {
+      await api.cari.update(account.id, { is_active: isActive })
+      accounts.reload()
+    }, 'cari.action_error')
+
+  const deactivate = (account: CariAccountWithBalance) =>
+    confirm({
+      title: t('cari.deactivate_title'),
+      message: t('cari.deactivate_confirm'),
+      confirmText: t('cari.deactivate_btn'),
+      onConfirm: () => setActive(account, false),
+    })
+
+  const remove = (account: CariAccountWithBalance) =>
+    confirm({
+      title: t('cari.delete_title'),
+      message: t('cari.delete_confirm'),
+      confirmText: t('common.delete'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cari.delete(account.id)
+          accounts.reload()
+        }, 'cari.delete_error'),
+    })
+
+  const removeSelected = () =>
+    confirm({
+      title: t('cari.bulk_delete'),
+      message: t('cari.bulk_delete_confirm', { count: selection.count }),
+      warning: t('common.irreversible_warning'),
+      confirmText: t('cari.bulk_delete'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cari.bulkDelete([...selection.selected])
+          accounts.reload()
+        }, 'cari.bulk_delete_error'),
+    })
+
+  return (
+    <>
+      <div className="bar">
+        <SearchInput
+          placeholder={t('cari.search_placeholder')}
+          value={filters.search}
+          onChange={search => change({ search })}
+        />
+        <Select
+          options={ACCOUNT_TYPE_OPTIONS}
+          emptyLabel={t('cari.all_types')}
+          aria-label={t('common.type')}
+          value={filters.accountType}
+          onChange={type => change({ accountType: type as AccountType | '' })}
+        />
+        <Select
+          options={STATUS_OPTIONS}
+          aria-label={t('common.status')}
+          value={filters.status}
+          onChange={status => change({ status: status as CariFilters['status'] })}
+        />
+        <DateRangeInput
+          from={filters.from}
+          to={filters.to}
+          onChange={(from, to) => change({ from, to })}
+          fromLabel={`${t('cari.register_date')}: ${t('cari.start_date_aria')}`}
+          toLabel={`${t('cari.register_date')}: ${t('cari.end_date_aria')}`}
+        />
+        <div className="push">
+          <ExcelMenu
+            items={[
+              { key: 'template', label: t('common.excel_template'), onSelect: excel.handleDownloadTemplate },
+              { key: 'import', label: t('common.excel_import'), onSelect: excel.handleImport },
+              {
+                key: 'export',
+                label: t('common.excel_export'),
+                onSelect: () => excel.handleExport(toAccountFilters(filters)),
+              },
+              {
+                key: 'folder',
+                label: t('common.open_export_folder'),
+                onSelect: () => action.run(api.rapor.openExportFolder, 'common.export_folder_error'),
+              },
+            ]}
+          />
+          <button type="button" className="btn primary" onClick={onAdd}>
+            {t('cari.add_title')}
+          </button>
+        </div>
+      </div>
+      <MessageLine error={action.error || accounts.error} message={action.message} />
+      <DataTable
+        height="fill"
+        columns={ACCOUNT_COLUMNS}
+        rows={accounts.data}
+        isLoading={accounts.isLoading || excel.loading}
+        rowState={account => !account.is_active && 'off'}
+        startSort={{ column: 'registered', direction: 'descending' }}
+        filters={settledFilters}
+        selection={selection}
+        bulkAction={{ onClick: removeSelected }}
+        actions={[
+          { label: 'common.detail', onClick: account => onSelect(account.id) },
+          { label: 'common.edit', onClick: account => onEdit(account.id) },
+          { label: 'cari.deactivate_btn', onClick: deactivate, isHidden: account => !account.is_active },
+          {
+            label: 'cari.activate_btn',
+            onClick: account => setActive(account, true),
+            isHidden: account => account.is_active === 1,
+          },
+          { label: 'common.delete', onClick: remove, isDanger: true },
+        ]}
+      />
+      {dialog}
+      {excel.dialog}
+    </>
+  )
+}

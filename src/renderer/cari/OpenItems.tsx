@@ -1,0 +1,64 @@
+import { useMemo } from 'react'
+import type { OpenCariItem } from '../../shared/api/cari'
+import { t, useT } from '../i18n'
+import { type Column, DataTable } from '../kit/DataTable'
+import { MessageLine } from '../kit/MessageLine'
+import type { Selection } from '../kit/useSelection'
+import { formatDate } from '../utils/dates'
+import { formatCurrency } from '../utils/money'
+
+interface OpenItemsProps {
+  /** `undefined` until they are there. */
+  items: readonly OpenCariItem[] | undefined
+  error: string
+  selection: Selection
+  /** The form that the choice belongs to: Enter on a tick box submits it. */
+  formId: string
+}
+
+/** What a new collection or payment can close. */
+export function OpenItems({ items, error, selection, formId }: OpenItemsProps) {
+  const t = useT()
+  const columns = useMemo(() => [tickColumn(selection, formId), ...ITEM_COLUMNS], [selection, formId])
+  return (
+    <section className="block">
+      <header>
+        <h2>{t('cari.open_items_title')}</h2>
+      </header>
+      <p className="hint">{t('cari.open_items_hint')}</p>
+      <MessageLine error={error} />
+      {items?.length === 0 && <p className="muted">{t('cari.open_items_empty')}</p>}
+      {items && items.length > 0 && (
+        <DataTable isWhole height="low" columns={columns} rows={items} label={t('cari.open_items_title')} />
+      )}
+    </section>
+  )
+}
+
+function tickColumn({ isSelected, toggle }: Selection, formId: string): Column<OpenCariItem> {
+  return {
+    key: 'tick',
+    header: 'cari.open_items_select',
+    cell: ({ id }) => (
+      <input
+        type="checkbox"
+        form={formId}
+        aria-label={`${t('cari.open_items_select')} #${id}`}
+        checked={isSelected(id)}
+        onChange={() => toggle(id)}
+      />
+    ),
+  }
+}
+
+const ITEM_COLUMNS: Column<OpenCariItem>[] = [
+  { key: 'date', header: 'common.date', cell: item => formatDate(item.transaction_date) },
+  { key: 'due', header: 'common.due_date', cell: item => formatDate(item.due_date) },
+  { key: 'description', header: 'common.description', kind: 'grow', cell: item => item.description },
+  {
+    key: 'remaining',
+    header: 'cari.open_items_remaining',
+    kind: 'amount',
+    cell: item => formatCurrency(item.remaining_kurus),
+  },
+]

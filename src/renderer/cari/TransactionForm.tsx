@@ -1,0 +1,105 @@
+import { type ReactNode, useEffect, useId, useRef } from 'react'
+import type { CariTransactionType, SettlementSide } from '../../shared/api/cari'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { Form } from '../kit/Form'
+import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
+import { MessageLine } from '../kit/MessageLine'
+import { useForm } from '../kit/useForm'
+import { useRequest } from '../kit/useRequest'
+import { useSelection } from '../kit/useSelection'
+import { optionList } from '../utils/labels'
+import { getCurrencySymbol, parseAmountToKurusOrZero } from '../utils/money'
+import { OpenItems } from './OpenItems'
+import { emptyCariTransactionForm, settledSide, toTransactionInput } from './transactionFormState'
+
+/** The opening balance belongs to the account's own form. */
+const TYPE_OPTIONS = optionList<CariTransactionType>([
+  ['debt', 'cari_transaction_type.debt'],
+  ['credit', 'cari_transaction_type.credit'],
+  ['collection', 'cari_transaction_type.collection'],
+  ['payment', 'cari_transaction_type.payment'],
+  ['adjustment', 'cari_transaction_type.adjustment'],
+])
+
+interface TransactionFormProps {
+  accountId: number
+  /** Grows with every change of the account's movements. */
+  changeCount: number
+  message: string
+  onAdded: () => void
+  /** Stands beside the form, under the open items. */
+  children: ReactNode
+}
+
+/** Adds a movement to an account; a collection or payment may name the open items that it closes. */
+export function TransactionForm({ accountId, changeCount, message, onAdded, children }: TransactionFormProps) {
+  const t = useT()
+  const formId = useId()
+  const form = useForm({
+    initial: emptyCariTransactionForm(),
+    check: values => ({
+      amount: parseAmountToKurusOrZero(values.amount) > 0 ? undefined : t('common.amount_invalid'),
+    }),
+    save: values => {
+      const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
+      return api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
+    },
+    onSaved: () => {
+      form.reset(emptyCariTransactionForm())
+      onAdded()
+    },
+    failureText: 'cari.transaction_add_error',
+  })
+
+  const side = settledSide(form.values.transaction_type)
+  const answer = useRequest(loadOpenItems, side ? [accountId, side, changeCount] : null, 'cari.detail_load_error')
+  // After a change of the type, the items on hand belong to the other side until the new ones arrive.
+  const openItems = answer.data?.side === side ? answer.data?.items : undefined
+  const selection = useSelection()
+  useEffect(() => selection.clear(), [answer.data, selection.clear])
+
+  // Entering movements one after the other needs no mouse: each starts at the amount.
+  const amountField = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (!form.isBusy) amountField.current?.focus({ preventScroll: true })
+  }, [form.isBusy])
+
+  return (
+    <div className="split">
+      <section className="block">
+        <header>
+          <h2>{t('cari.transaction_add')}</h2>
+        </header>
+        <Form
+          id={formId}
+          form={form}
+          submitLabel={t('cari.transaction_add')}
+          buttons={<MessageLine message={message} />}
+        >
+          <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
+          <MoneyField
+            {...form.field('amount')}
+            ref={amountField}
+            label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
+          />
+          <DateField {...form.field('transaction_date')} label={t('cari.transaction_date')} />
+          <DateField
+            {...form.field('due_date')}
+            label={`${t('cari.transaction_due_date')} ${t('cari.transaction_due_optional')}`}
+          />
+          <TextField {...form.field('description')} label={t('common.description')} isWide />
+        </Form>
+      </section>
+      <div className="stack">
+        {side && <OpenItems items={openItems} error={answer.error} selection={selection} formId={formId} />}
+        {children}
+      </div>
+    </div>
+  )
+}
+
+/** Says whose items these are. The count isn't sent: a new one asks again. */
+async function loadOpenItems(accountId: number, side: SettlementSide, _changeCount: number) {
+  return { side, items: await api.cari.listOpenItems(accountId, side) }
+}

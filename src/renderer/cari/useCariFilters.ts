@@ -1,0 +1,39 @@
+import { useState } from 'react'
+import type { AccountType, CariAccountFilters } from '../../shared/api/cari'
+
+export interface CariFilters {
+  search: string
+  accountType: AccountType | ''
+  status: 'active' | 'inactive' | 'all'
+  /** The days on which the accounts were registered. */
+  from: string
+  to: string
+}
+
+const START_FILTERS: CariFilters = { search: '', accountType: '', status: 'active', from: '', to: '' }
+
+export interface CariFilterState {
+  filters: CariFilters
+  change: (changes: Partial<CariFilters>) => void
+  reset: () => void
+}
+
+export function useCariFilters(): CariFilterState {
+  const [filters, setFilters] = useState(START_FILTERS)
+  return {
+    filters,
+    change: changes => setFilters(before => ({ ...before, ...changes })),
+    reset: () => setFilters(START_FILTERS),
+  }
+}
+
+/** What the core is asked for; it holds only the filters that are set. */
+export function toAccountFilters({ search, accountType, status, from, to }: CariFilters): CariAccountFilters {
+  return {
+    ...(search.trim() && { search: search.trim() }),
+    ...(accountType && { account_type: accountType }),
+    ...(status !== 'all' && { is_active: status === 'active' }),
+    ...(from && { date_from: from }),
+    ...(to && { date_to: to }),
+  }
+}

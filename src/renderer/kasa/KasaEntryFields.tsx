@@ -1,0 +1,110 @@
+import { useMemo } from 'react'
+import type { CashAccount, CashListRow } from '../../shared/api/kasa'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { DateField, MoneyField, SearchSelectField, SelectField, TextField } from '../kit/fields'
+import type { FormState } from '../kit/useForm'
+import { useRequest } from '../kit/useRequest'
+import {
+  cashCategoryLabel,
+  cashCategoryOptions,
+  optionList,
+  PAYMENT_TYPE_OPTIONS,
+  withStoredOption,
+} from '../utils/labels'
+import { getCurrencySymbol } from '../utils/money'
+import { AirlineTicketFields, CardPaymentFields, TransferSenderFields } from './KasaFormFields'
+import { cashAccountOf, type KasaFormValues } from './kasaFormState'
+
+const TYPE_OPTIONS = optionList([
+  ['income', 'common.income'],
+  ['expense', 'common.expense'],
+])
+const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true })
+
+interface KasaEntryFieldsProps {
+  field: FormState<KasaFormValues>['field']
+  values: KasaFormValues
+  cashAccounts: readonly CashAccount[]
+  /** The entry as it is in the books; absent for a new one. */
+  stored?: CashListRow
+  /** Something to know about the chosen payment. */
+  notice?: string
+}
+
+/** What new and stored entries have in common. */
+export function KasaEntryFields({ field, values, cashAccounts, stored, notice }: KasaEntryFieldsProps) {
+  const t = useT()
+  const activeAccounts = cashAccounts.filter(account => account.is_active)
+  const storedAccount = cashAccounts.find(account => account.id === stored?.cash_account_id)
+  const isCheckOffered = !stored || stored.payment_type === 'cek'
+  return (
+    <>
+      <SelectField {...field('transaction_type')} label={t('kasa.transaction_type')} options={TYPE_OPTIONS} required />
+      {activeAccounts.length > 1 && (
+        <SelectField
+          {...field('cash_account_id')}
+          value={cashAccountOf(values, activeAccounts, stored)}
+          label={t('kasa.account')}
+          options={withStoredOption(activeAccounts.map(toOption), storedAccount && toOption(storedAccount))}
+          emptyLabel={t('common.select')}
+          required
+        />
+      )}
+      <MoneyField
+        {...field('amount')}
+        label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
+        required
+        data-autofocus
+      />
+      <DateField {...field('transaction_date')} label={t('common.date')} required />
+      <SelectField
+        {...field('category')}
+        label={t('common.category')}
+        options={withStoredOption(
+          CATEGORY_OPTIONS,
+          stored?.category ? { value: stored.category, label: cashCategoryLabel(stored.category) } : undefined,
+        )}
+        emptyLabel={t('common.select')}
+      />
+      <SelectField
+        {...field('payment_type')}
+        label={t(stored ? 'kasa.payment_type_edit' : 'kasa.payment_type')}
+        options={PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek' || isCheckOffered)}
+      />
+      {notice && (
+        <p className="msg info" role="status">
+          {notice}
+        </p>
+      )}
+      <TextField {...field('description')} label={t('common.description')} isWide />
+      <CariField field={field} stored={stored} />
+      {values.category === 'airline_revenue' && <AirlineTicketFields field={field} />}
+      {values.payment_type === 'transfer' && <TransferSenderFields field={field} />}
+      {values.payment_type === 'card' && <CardPaymentFields field={field} />}
+    </>
+  )
+}
+
+/** The account whose balance the entry changes too. */
+function CariField({ field, stored }: Pick<KasaEntryFieldsProps, 'field' | 'stored'>) {
+  const t = useT()
+  const accounts = useRequest(api.cari.list, [{ is_active: true }], 'common.save_error').data
+  const options = useMemo(() => {
+    const { related_cari_account_id: id, cari_account_name: name } = stored ?? {}
+    return withStoredOption((accounts ?? []).map(toOption), id ? toOption({ id, name: name ?? '' }) : undefined)
+  }, [accounts, stored])
+  return (
+    <SearchSelectField
+      {...field('cari_account_id')}
+      label={t('kasa.cari_optional')}
+      options={options}
+      emptyLabel={t('common.select')}
+      hint={t(stored ? 'kasa.cari_hint_edit' : 'kasa.cari_hint')}
+    />
+  )
+}
+
+function toOption({ id, name }: { id: number; name: string }) {
+  return { value: String(id), label: name }
+}

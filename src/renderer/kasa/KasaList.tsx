@@ -1,0 +1,224 @@
+import { useMemo } from 'react'
+import type { CashBalanceSummary, CashListRow, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { AddButton } from '../kit/AddButton'
+import { DataTable } from '../kit/DataTable'
+import { ExcelMenu } from '../kit/ExcelMenu'
+import { Figures } from '../kit/Figures'
+import { CheckField } from '../kit/fields'
+import { DateRangeInput, Select } from '../kit/inputs'
+import { MessageLine } from '../kit/MessageLine'
+import { SearchInput } from '../kit/SearchInput'
+import { SearchSelect } from '../kit/SearchSelect'
+import { useAction } from '../kit/useAction'
+import { useConfirm } from '../kit/useConfirm'
+import { useDebouncedValue } from '../kit/useDebouncedValue'
+import { useExcelOperations } from '../kit/useExcelOperations'
+import { useRequest } from '../kit/useRequest'
+import { useSelection } from '../kit/useSelection'
+import { cashCategoryOptions, optionList, PAYMENT_TYPE_OPTIONS } from '../utils/labels'
+import { formatCurrency } from '../utils/money'
+import { CASH_COLUMNS } from './cashColumns'
+import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
+
+interface KasaListProps {
+  onAdd: () => void
+  onEdit: (transaction: CashListRow) => void
+  onTemplates: () => void
+}
+
+export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
+  const t = useT()
+  const { filters, change } = useKasaFilters()
+  const settledFilters = buildFilters({ ...filters, search: useDebouncedValue(filters.search) })
+  const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
+  const transactions = useRequest(api.kasa.list, [settledFilters], 'kasa.load_error')
+  const selection = useSelection()
+  const action = useAction()
+  const { confirm, dialog } = useConfirm()
+
+  const reload = () => {
+    balance.reload()
+    transactions.reload()
+  }
+  const excel = useExcelOperations({
+    scope: 'kasa',
+    onImportSuccess: reload,
+    errorState: [action.error, action.setError],
+    messageState: [action.message, action.setMessage],
+  })
+
+  const cancel = (transaction: CashListRow) =>
+    confirm({
+      title: t('kasa.cancel_movement'),
+      message: t('kasa.cancel_confirm'),
+      confirmText: t('common.cancel_action'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.kasa.cancel(transaction.id)
+          reload()
+        }, 'kasa.cancel_error'),
+    })
+
+  const cancelSelected = () =>
+    confirm({
+      title: t('kasa.bulk_cancel'),
+      message: t('kasa.bulk_cancel_confirm', { count: selection.count }),
+      warning: t('common.irreversible_warning'),
+      confirmText: t('kasa.bulk_cancel'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.kasa.bulkCancel([...selection.selected])
+          selection.clear()
+          reload()
+        }, 'kasa.bulk_cancel_error'),
+    })
+
+  return (
+    <>
+      <p className="hint">{t('kasa.page_hint_all')}</p>
+      {balance.data && <BalanceFigures balance={balance.data} />}
+      <div className="bar">
+        <FilterInputs filters={filters} onChange={change} />
+        <div className="push">
+          <ExcelMenu
+            items={[
+              { key: 'template', label: t('common.excel_template'), onSelect: excel.handleDownloadTemplate },
+              { key: 'import', label: t('common.excel_import'), onSelect: excel.handleImport },
+              {
+                key: 'export',
+                label: t('common.excel_export'),
+                onSelect: () => excel.handleExport(buildFilters(filters)),
+              },
+              {
+                key: 'folder',
+                label: t('common.open_export_folder'),
+                onSelect: () => action.run(api.rapor.openExportFolder, 'common.export_folder_error'),
+              },
+            ]}
+          />
+          <button type="button" className="btn" onClick={onTemplates}>
+            {t('recurring.manage_button')}
+          </button>
+          <AddButton label={t('kasa.add_new')} onClick={onAdd} />
+        </div>
+      </div>
+      <MessageLine error={action.error || transactions.error || balance.error} message={action.message} />
+      <DataTable
+        height="fill"
+        columns={CASH_COLUMNS}
+        rows={transactions.data}
+        isLoading={transactions.isLoading || excel.loading}
+        rowState={row => row.is_cancelled === 1 && 'cancelled'}
+        startSort={{ column: 'date', direction: 'descending' }}
+        filters={settledFilters}
+        selection={selection}
+        bulkAction={{ label: t('kasa.bulk_cancel'), onClick: cancelSelected }}
+        actions={[
+          { label: 'common.edit', onClick: onEdit, isHidden: isCancelled },
+          { label: 'common.cancel_action', onClick: cancel, isHidden: isCancelled, isDanger: true },
+        ]}
+      />
+      {dialog}
+      {excel.dialog}
+    </>
+  )
+}
+
+const isCancelled = (row: CashListRow) => row.is_cancelled === 1
+
+/** All cash accounts together, whatever the list is narrowed to. */
+function BalanceFigures({ balance }: { balance: CashBalanceSummary }) {
+  const t = useT()
+  const { balanceKurus, openingKurus, incomeKurus, expenseKurus } = balance
+  return (
+    <Figures
+      small
+      figures={[
+        {
+          label: t('kasa.balance_title'),
+          value: formatCurrency(balanceKurus),
+          tone: balanceKurus < 0 ? 'out' : undefined,
+          isTotal: true,
+        },
+        ...(openingKurus > 0 ? [{ label: t('kasa.opening_balance'), value: formatCurrency(openingKurus) }] : []),
+        { label: t('kasa.total_income'), value: formatCurrency(incomeKurus) },
+        { label: t('kasa.total_expense'), value: formatCurrency(expenseKurus) },
+      ]}
+    />
+  )
+}
+
+const TYPE_OPTIONS = optionList<CashTransactionType>([
+  ['income', 'common.income'],
+  ['expense', 'common.expense'],
+])
+const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true, emlak: true })
+const PAYMENT_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== '')
+
+interface FilterInputsProps {
+  filters: KasaFilters
+  onChange: (changes: Partial<KasaFilters>) => void
+}
+
+function FilterInputs({ filters, onChange }: FilterInputsProps) {
+  const t = useT()
+  const accounts = useRequest(api.cari.list, [{}], 'kasa.load_error').data
+  const accountOptions = useMemo(
+    () => [
+      { value: 'none', label: t('kasa.no_account') },
+      ...(accounts ?? []).map(({ id, name }) => ({ value: String(id), label: name })),
+    ],
+    [accounts, t],
+  )
+  return (
+    <>
+      <SearchInput
+        placeholder={t('kasa.search_placeholder')}
+        value={filters.search}
+        onChange={search => onChange({ search })}
+      />
+      <Select
+        options={TYPE_OPTIONS}
+        emptyLabel={t('kasa.all_types')}
+        aria-label={t('kasa.transaction_type')}
+        value={filters.transactionType}
+        onChange={type => onChange({ transactionType: type as CashTransactionType | '' })}
+      />
+      <Select
+        options={CATEGORY_OPTIONS}
+        emptyLabel={t('kasa.all_categories')}
+        aria-label={t('common.category')}
+        value={filters.category}
+        onChange={category => onChange({ category })}
+      />
+      <Select
+        options={PAYMENT_OPTIONS}
+        emptyLabel={t('kasa.all_payment_types')}
+        aria-label={t('kasa.payment_type')}
+        value={filters.paymentType}
+        onChange={type => onChange({ paymentType: type as CashPaymentType | '' })}
+      />
+      <SearchSelect
+        options={accountOptions}
+        emptyLabel={t('kasa.all_accounts')}
+        aria-label={t('kasa.related_account')}
+        value={filters.cariAccountId}
+        onChange={cariAccountId => onChange({ cariAccountId })}
+      />
+      <DateRangeInput
+        from={filters.from}
+        to={filters.to}
+        onChange={(from, to) => onChange({ from, to })}
+        fromLabel={t('common.start_date')}
+        toLabel={t('common.end_date')}
+      />
+      <CheckField
+        label={t('kasa.show_cancelled')}
+        value={filters.showsCancelled}
+        onChange={showsCancelled => onChange({ showsCancelled })}
+      />
+    </>
+  )
+}

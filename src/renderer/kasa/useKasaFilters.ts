@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import type { CashListFilters, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
+
+export interface KasaFilters {
+  search: string
+  transactionType: CashTransactionType | ''
+  category: string
+  paymentType: CashPaymentType | ''
+  /** An account's id, or `none` for the entries without one. */
+  cariAccountId: string
+  from: string
+  to: string
+  showsCancelled: boolean
+}
+
+const START_FILTERS: KasaFilters = {
+  search: '',
+  transactionType: '',
+  category: '',
+  paymentType: '',
+  cariAccountId: '',
+  from: '',
+  to: '',
+  showsCancelled: false,
+}
+
+export function useKasaFilters() {
+  const [filters, setFilters] = useState(START_FILTERS)
+  return {
+    filters,
+    change: (changes: Partial<KasaFilters>) => setFilters(before => ({ ...before, ...changes })),
+  }
+}
+
+/** What the core is asked for; it holds only the filters that are set. */
+export function buildFilters(filters: KasaFilters): CashListFilters {
+  const { search, transactionType, category, paymentType, cariAccountId, from, to, showsCancelled } = filters
+  return {
+    ...(search.trim() && { search: search.trim() }),
+    ...(transactionType && { transaction_type: transactionType }),
+    ...(category && { category }),
+    ...(paymentType && { payment_type: paymentType }),
+    ...(cariAccountId && { cari_account_id: cariAccountId === 'none' ? 'none' : Number(cariAccountId) }),
+    ...(from && { date_from: from }),
+    ...(to && { date_to: to }),
+    ...(showsCancelled && { show_cancelled: true }),
+  }
+}
