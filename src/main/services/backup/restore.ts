@@ -16,6 +16,7 @@ import {
 import { checkRestoreSource } from './checkRestoreSource'
 import { oneAtATime } from './oneAtATime'
 import { restorePhotosFromBackup } from './photoMirror'
+import { queryFile } from './queryFile'
 import { addRecord, findRestorableRecord, reconcileBackupFolder } from './registry'
 import { CORRUPT_PREFIX, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
 
@@ -59,10 +60,9 @@ export function restoreBackupFromFile(source: string): Promise<BackupOutcome> {
 
 /** For a start whose data file cannot be opened; the file is set aside. All settings come from the backup. */
 export async function restoreOverBrokenDatabase(source: string): Promise<BackupOutcome> {
-  const refusal = await findRefusal(source)
-  if (refusal) return { success: false, message: refusal }
   try {
-    await copyForRestore(source)
+    const refusal = await copyForRestore(source)
+    if (refusal) return { success: false, message: refusal }
     await bringPhotosBack()
     upgradeCopy(null)
     const folder = path.dirname(getDatabasePath())
@@ -77,10 +77,9 @@ export async function restoreOverBrokenDatabase(source: string): Promise<BackupO
 
 /** All that can fail happens to a copy; the data so far stays in use until the copy is ready to take its place. */
 async function restoreFromFile(source: string, recordedSize: number | null): Promise<BackupOutcome> {
-  const refusal = await findRefusal(source)
-  if (refusal) return { success: false, message: refusal }
   try {
-    await copyForRestore(source)
+    const refusal = await copyForRestore(source)
+    if (refusal) return { success: false, message: refusal }
     await bringPhotosBack()
     // From here on nothing may wait: an entry made now would miss both the restored data and the safety copy.
     upgradeCopy(readTrustedSettings())
@@ -97,16 +96,42 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
   }
 }
 
-async function findRefusal(source: string): Promise<string | null> {
-  return source && fs.existsSync(source) ? checkRestoreSource(source) : t('errSystem.backup_file_not_found')
+/** Answers why the source must not be restored, or null once its copy stands. */
+async function copyForRestore(source: string): Promise<string | null> {
+  if (!source || !fs.existsSync(source)) return t('errSystem.backup_file_not_found')
+  const readable = await copyFromProtectedDisk(source)
+  try {
+    const refusal = await checkRestoreSource(readable)
+    if (refusal) return refusal
+    await writeConsistentCopy(readable, unfinishedFilePath())
+    dropTriggersAndViews(unfinishedFilePath())
+    return null
+  } finally {
+    if (readable !== source) removeDatabaseFile(readable)
+  }
 }
 
-async function copyForRestore(source: string): Promise<void> {
-  const copy = unfinishedFilePath()
-  await writeConsistentCopy(source, copy)
-  const db = new Database(copy)
+/**
+ * SQLite reads a file that was in daily use only where it may write beside it. From a protected disk such a file is
+ * first copied as it is. Answers the path to read.
+ */
+async function copyFromProtectedDisk(source: string): Promise<string> {
   try {
-    // This program has none. In a file from elsewhere they would run with every entry.
+    await queryFile(source, ['SELECT 1 FROM sqlite_master LIMIT 1'])
+    return source
+  } catch {
+    const copy = `${unfinishedFilePath()}-source`
+    for (const ending of ['', '-wal']) {
+      if (fs.existsSync(source + ending)) await fs.promises.copyFile(source + ending, copy + ending)
+    }
+    return copy
+  }
+}
+
+/** This program has none. In a file from elsewhere they would run with every entry. */
+function dropTriggersAndViews(file: string): void {
+  const db = new Database(file)
+  try {
     const foreign = db.prepare("SELECT type, name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()
     for (const { type, name } of foreign as { type: string; name: string }[]) {
       db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`)

@@ -1,0 +1,62 @@
+import { execFileSync } from 'node:child_process'
+import fs from 'node:fs'
+import path from 'node:path'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { dataFolder, setDataFolder } from '../../../desktop/paths'
+import { closeDatabase, DB_FILE_NAME, getDatabase, getDatabasePath } from '../../database/db'
+import { addEntry, entries } from '../../testing/entries'
+import { useTestDatabase } from '../../testing/testDatabase'
+import { createManualBackup, getBackupFolderPath, resetAllData, restoreBackupFromFile } from '../backupService'
+
+const mayMount = process.platform === 'linux' && process.getuid?.() === 0
+
+describe.runIf(mayMount)('a disk of its own', () => {
+  useTestDatabase()
+  let usual: string
+  let disk: string
+
+  beforeEach(() => {
+    usual = dataFolder()
+    disk = path.join(usual, 'disk')
+    fs.mkdirSync(disk)
+    execFileSync('mount', ['-t', 'tmpfs', '-o', 'size=2m', 'tmpfs', disk])
+  })
+
+  afterEach(() => {
+    closeDatabase()
+    setDataFolder(usual)
+    execFileSync('umount', [disk])
+  })
+
+  test('when it is full, backup, restore and reset fail as a whole, and the data stays', async () => {
+    addEntry('saved')
+    const source = path.join(usual, 'source.sqlite')
+    getDatabase().prepare('VACUUM INTO ?').run(source)
+    closeDatabase()
+    fs.copyFileSync(getDatabasePath(), path.join(disk, DB_FILE_NAME))
+    setDataFolder(disk)
+    addEntry('last that fits')
+    expect(() => fs.writeFileSync(path.join(disk, 'holidays'), Buffer.alloc(4_000_000))).toThrow('ENOSPC')
+
+    for (const work of [createManualBackup, resetAllData, () => restoreBackupFromFile(source)]) {
+      expect(await work()).toMatchObject({ success: false, message: expect.any(String) })
+    }
+    expect(entries()).toEqual(['saved', 'last that fits'])
+    expect(fs.readdirSync(getBackupFolderPath())).toEqual([])
+    closeDatabase()
+    expect(fs.readdirSync(disk).sort()).toEqual(['backups', 'holidays', DB_FILE_NAME])
+  })
+
+  test('when it is write-protected, a plain copy of the data file can still be restored from it', async () => {
+    getDatabase().pragma('wal_autocheckpoint = 0')
+    addEntry('on the disk, in the journal')
+    const source = path.join(disk, 'copy.sqlite')
+    for (const ending of ['', '-wal']) fs.copyFileSync(getDatabasePath() + ending, source + ending)
+    execFileSync('mount', ['-o', 'remount,ro', disk])
+    addEntry('new')
+
+    expect(await restoreBackupFromFile(source)).toMatchObject({ success: true })
+    expect(entries()).toEqual(['on the disk, in the journal'])
+    expect(fs.readdirSync(usual).filter(name => name.includes('restore'))).toEqual([])
+  })
+})
