@@ -21,8 +21,9 @@ beforeAll(async () => {
   window = await connect(folder)
 })
 
-afterAll(() => {
+afterAll(async () => {
   program.process.kill('SIGKILL')
+  await expect.poll(browserProcesses, { timeout: 5_000 }).toBe(0)
   fs.rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
 })
 

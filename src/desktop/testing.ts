@@ -27,7 +27,7 @@ const PATIENCE_MS = 30_000
  */
 export async function connect(dataFolder: string): Promise<RunningWindow> {
   const { shell, close } = await connectTo(path.join(dataFolder, 'browser'))
-  const ui = await until(() => shell.frames().find(frame => frame.parentFrame() && frame.url() !== 'about:blank'))
+  const ui = await until(() => shell.frames().find(frame => frame.parentFrame() && frame.url().startsWith('http')))
   await ui.waitForLoadState()
   return { ui, shell, close, screenshot: file => takePicture(shell, file) }
 }

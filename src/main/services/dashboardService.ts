@@ -71,15 +71,16 @@ type CariTotals = DashboardSummary['cariStatus'] & Pick<DashboardSummary, 'total
 
 /** A passive account still counts while it owes or is owed something. */
 function getCariTotals(): CariTotals {
+  // Each balance is asked for several times; unless told to keep them, the database sums an account anew each time.
   return statement<CariTotals>(
-    `SELECT COUNT(*) FILTER (WHERE net > 0) AS debtCount,
+    `WITH balances AS MATERIALIZED (SELECT is_active, ${NET_KURUS} AS net FROM cari_accounts WHERE is_deleted = 0)
+     SELECT COUNT(*) FILTER (WHERE net > 0) AS debtCount,
        COUNT(*) FILTER (WHERE net < 0) AS creditCount,
        COUNT(*) FILTER (WHERE net = 0) AS noneCount,
        COUNT(*) AS total,
        COALESCE(SUM(net) FILTER (WHERE net > 0), 0) AS totalReceivableKurus,
        COALESCE(-SUM(net) FILTER (WHERE net < 0), 0) AS totalPayableKurus
-     FROM (SELECT is_active, ${NET_KURUS} AS net FROM cari_accounts WHERE is_deleted = 0)
-     WHERE is_active = 1 OR net <> 0`,
+     FROM balances WHERE is_active = 1 OR net <> 0`,
   ).get()!
 }
 

@@ -134,7 +134,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           </button>
         </div>
       </div>
-      <MessageLine error={action.error || accounts.error} message={action.message} />
+      <MessageLine error={action.error || accounts.error} />
       <DataTable
         height="fill"
         columns={ACCOUNT_COLUMNS}
@@ -157,6 +157,8 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           { label: 'common.delete', onClick: remove, isDanger: true },
         ]}
       />
+      {/* Under the list, where good news moves no rows. */}
+      <MessageLine message={action.message} />
       {dialog}
       {excel.dialog}
     </>

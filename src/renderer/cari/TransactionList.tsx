@@ -23,6 +23,7 @@ const COLUMNS: Column<CariTransaction>[] = [
   {
     key: 'type',
     header: 'cari.transaction_type',
+    kind: 'cut',
     cell: ({ transaction_type }) => CARI_TRANSACTION_TYPE_LABELS[transaction_type] ?? transaction_type,
   },
   { key: 'amount', header: 'common.amount', kind: 'amount', cell: movement => formatCurrency(movement.amount_kurus) },
@@ -84,6 +85,12 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
       <header>
         <h2>{t('cari.transactions_title')}</h2>
         <div className="bar">
+          {/* Comes and goes at the free end, so that the filters stay in place. */}
+          {(from || to || status !== 'active') && (
+            <button type="button" className="btn quiet" onClick={() => setFilters(START_FILTERS)}>
+              {t('cari.filter_clear')}
+            </button>
+          )}
           <DateRangeInput
             from={from}
             to={to}
@@ -97,14 +104,9 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
             value={status}
             onChange={status => setFilters({ from, to, status: status as Status })}
           />
-          {(from || to || status !== 'active') && (
-            <button type="button" className="btn quiet" onClick={() => setFilters(START_FILTERS)}>
-              {t('cari.filter_clear')}
-            </button>
-          )}
         </div>
       </header>
-      <MessageLine error={action.error || movements.error} message={message} />
+      <MessageLine error={action.error || movements.error} />
       <DataTable
         isWhole
         height="fill"
@@ -124,6 +126,7 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
           },
         ]}
       />
+      <MessageLine message={message} />
       {dialog}
     </section>
   )

@@ -1,7 +1,7 @@
 import { Suspense, useEffect, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { RecurringPrompt } from '../kasa/RecurringPrompt'
+import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
 import { useConfirm } from '../kit/useConfirm'
 import { useCurrency } from '../utils/money'
 import { APP_LOCK_REQUEST_EVENT, hasUnsavedForms, notifyIdleLockChanged, PASSWORD_CHANGED_EVENT } from '../windowEvents'

@@ -3,8 +3,9 @@ import type { CashListRow } from '../../shared/api/kasa'
 import { KasaAddForm } from './KasaAddForm'
 import { KasaEditForm } from './KasaEditForm'
 import { KasaList } from './KasaList'
+import { RecurringTemplates } from './recurring/RecurringTemplates'
 
-type View = { name: 'list' | 'form' } | { name: 'edit'; transaction: CashListRow }
+type View = { name: 'list' | 'form' | 'templates' } | { name: 'edit'; transaction: CashListRow }
 
 /** The cash book page: the list, an entry form, or the recurring templates. */
 export function Kasa() {
@@ -12,6 +13,7 @@ export function Kasa() {
   const showList = () => setView({ name: 'list' })
 
   if (view.name === 'form') return <KasaAddForm onSaved={showList} onCancel={showList} />
+  if (view.name === 'templates') return <RecurringTemplates onBack={showList} />
   if (view.name === 'edit') {
     return <KasaEditForm transaction={view.transaction} onSaved={showList} onCancel={showList} />
   }
@@ -19,7 +21,7 @@ export function Kasa() {
     <KasaList
       onAdd={() => setView({ name: 'form' })}
       onEdit={transaction => setView({ name: 'edit', transaction })}
-      onTemplates={() => {}}
+      onTemplates={() => setView({ name: 'templates' })}
     />
   )
 }

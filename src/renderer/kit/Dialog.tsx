@@ -8,6 +8,8 @@ interface DialogProps {
   /** Escape, or a click outside. */
   onClose: () => void
   isLarge?: boolean
+  /** A click outside doesn't close it. */
+  staysOnOutsideClick?: boolean
   children: ReactNode
 }
 
@@ -15,7 +17,8 @@ interface DialogProps {
  * A modal window over the page. It keeps the keyboard inside and gives the focus back when it goes. The focus starts
  * on the element with `data-autofocus`, else on the first one that takes it.
  */
-export function Dialog({ title, label, onClose, isLarge = false, children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { title, label, onClose, isLarge = false, staysOnOutsideClick = false, children } = props
   const titleId = useId()
   const dialog = useRef<HTMLDivElement>(null)
   const close = useLatest(onClose)
@@ -41,7 +44,10 @@ export function Dialog({ title, label, onClose, isLarge = false, children }: Dia
   return (
     // The press counts, not the click: selecting text inside may well end outside.
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard has Escape and the Cancel button
-    <div className="overlay" onMouseDown={event => event.target === event.currentTarget && onClose()}>
+    <div
+      className="overlay"
+      onMouseDown={event => event.target === event.currentTarget && !staysOnOutsideClick && onClose()}
+    >
       <div
         ref={dialog}
         className={isLarge ? 'dialog large' : 'dialog'}

@@ -8,6 +8,7 @@ CREATE INDEX IF NOT EXISTS idx_cari_transactions_date ON cari_transactions (tran
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_date ON cash_transactions (transaction_date);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_type ON cash_transactions (transaction_type);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_cash_account_id ON cash_transactions (cash_account_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_live_amounts ON cash_transactions (cash_account_id, transaction_type, amount_kurus) WHERE is_deleted = 0 AND is_cancelled = 0;
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_tour_id ON cash_transactions (tour_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_related_cari_account_id ON cash_transactions (related_cari_account_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_related_cari_transaction_id ON cash_transactions (related_cari_transaction_id);
@@ -20,6 +21,7 @@ CREATE INDEX IF NOT EXISTS idx_products_sku ON products (sku);
 CREATE INDEX IF NOT EXISTS idx_products_barcode ON products (barcode);
 CREATE INDEX IF NOT EXISTS idx_products_is_deleted ON products (is_deleted);
 CREATE INDEX IF NOT EXISTS idx_stock_movements_product_id ON stock_movements (product_id);
+CREATE INDEX IF NOT EXISTS idx_stock_movements_live_quantities ON stock_movements (product_id, movement_type, quantity_milliunit) WHERE is_deleted = 0 AND is_cancelled = 0;
 CREATE INDEX IF NOT EXISTS idx_stock_movements_date ON stock_movements (movement_date);
 CREATE INDEX IF NOT EXISTS idx_sales_date ON sales (sale_date);
 CREATE INDEX IF NOT EXISTS idx_sales_cari_account_id ON sales (cari_account_id);

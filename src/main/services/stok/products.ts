@@ -1,5 +1,6 @@
 import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
 import { inTransaction, statement } from '../../database/db'
+import { readLongList } from '../../database/longList'
 import { t } from '../../i18n'
 import { likeParam } from '../likeEscape'
 import { mergeField, mergeNullable } from '../mergeField'
@@ -15,14 +16,12 @@ export const STOCK_ON_HAND = `SUM(CASE movement_type
     ELSE 0 END)`
 
 const PRODUCTS_WITH_STOCK = `
-  SELECT products.*, COALESCE(stock.quantity, 0) AS current_stock_milliunit
-  FROM products
-  LEFT JOIN (
-    SELECT product_id, ${STOCK_ON_HAND} AS quantity
-    FROM stock_movements WHERE is_deleted = 0 AND is_cancelled = 0 GROUP BY product_id
-  ) AS stock ON stock.product_id = products.id
-  WHERE products.is_deleted = 0 AND products.is_service = 0`
-const IS_CRITICAL = 'COALESCE(stock.quantity, 0) <= products.critical_stock_milliunit'
+  SELECT *, COALESCE((
+    SELECT ${STOCK_ON_HAND} FROM stock_movements
+    WHERE product_id = products.id AND is_deleted = 0 AND is_cancelled = 0
+  ), 0) AS current_stock_milliunit
+  FROM products WHERE is_deleted = 0 AND is_service = 0`
+const IS_CRITICAL = 'current_stock_milliunit <= critical_stock_milliunit'
 
 export function listProducts(filters: ProductFilters = {}): Product[] {
   const { search, category, is_active, critical_only } = filters
@@ -34,7 +33,7 @@ export function listProducts(filters: ProductFilters = {}): Product[] {
   if (category) conditions.push('category = @category')
   if (typeof is_active === 'boolean') conditions.push('is_active = @isActive')
   if (critical_only) conditions.push(IS_CRITICAL)
-  return statement<Product>(`${[PRODUCTS_WITH_STOCK, ...conditions].join(' AND ')} ORDER BY products.id DESC`).all({
+  return readLongList<Product>(`${[PRODUCTS_WITH_STOCK, ...conditions].join(' AND ')} ORDER BY id DESC`, {
     pattern: likeParam(search),
     barcode: search?.trim() ?? '',
     category: category ?? '',
@@ -151,9 +150,9 @@ export function bulkUpdatePrices(updates: PriceUpdate[]): { success: true; count
 }
 
 export function getCriticalStockProducts(limit = 10): Product[] {
-  return statement<Product>(
-    `${PRODUCTS_WITH_STOCK} AND is_active = 1 AND ${IS_CRITICAL} ORDER BY products.id DESC LIMIT ?`,
-  ).all(limit)
+  return statement<Product>(`${PRODUCTS_WITH_STOCK} AND is_active = 1 AND ${IS_CRITICAL} ORDER BY id DESC LIMIT ?`).all(
+    limit,
+  )
 }
 
 export function getCriticalStockCount(): number {
@@ -161,12 +160,11 @@ export function getCriticalStockCount(): number {
 }
 
 export function getStockStatusCounts(): { normalCount: number; criticalCount: number; total: number } {
-  return statement<ReturnType<typeof getStockStatusCounts>>(
-    `SELECT COUNT(*) FILTER (WHERE quantity > critical) AS normalCount,
-       COUNT(*) FILTER (WHERE quantity <= critical) AS criticalCount, COUNT(*) AS total
-     FROM (SELECT current_stock_milliunit AS quantity, critical_stock_milliunit AS critical
-           FROM (${PRODUCTS_WITH_STOCK} AND is_active = 1))`,
+  const { criticalCount, total } = statement<{ criticalCount: number; total: number }>(
+    `SELECT COUNT(*) FILTER (WHERE ${IS_CRITICAL}) AS criticalCount, COUNT(*) AS total
+     FROM (${PRODUCTS_WITH_STOCK} AND is_active = 1)`,
   ).get()!
+  return { normalCount: total - criticalCount, criticalCount, total }
 }
 
 export type StoredProduct = Omit<Product, 'current_stock_milliunit'>

@@ -1,0 +1,114 @@
+import { useState } from 'react'
+import type { Check, CheckFilters, CheckStatus, CheckType } from '../../shared/api/cek'
+import { api } from '../api'
+import { useT } from '../i18n'
+import { AddButton } from '../kit/AddButton'
+import { DataTable } from '../kit/DataTable'
+import { Select } from '../kit/inputs'
+import { MessageLine } from '../kit/MessageLine'
+import { useAction } from '../kit/useAction'
+import { useConfirm } from '../kit/useConfirm'
+import { useRequest } from '../kit/useRequest'
+import { formatCurrency } from '../utils/money'
+import { CHECK_COLUMNS } from './checkColumns'
+import { CHECK_STATUS_LABELS, CHECK_STATUS_OPTIONS, CHECK_TYPE_OPTIONS } from './checkLabels'
+
+interface CekListProps {
+  onAdd: () => void
+  onEdit: (checkId: number) => void
+}
+
+export function CekList({ onAdd, onEdit }: CekListProps) {
+  const t = useT()
+  const [filters, setFilters] = useState<CheckFilters>({ check_type: '', status: 'pending' })
+  const checks = useRequest(api.cek.list, [filters], 'cek.load_error')
+  const action = useAction()
+  const { confirm, dialog } = useConfirm()
+  const pendingKurus = filters.status === 'pending' ? sumOfPending(checks.data ?? []) : 0
+
+  const changeStatus = (check: Check, status: CheckStatus) =>
+    confirm({
+      title: t('cek.update_status'),
+      message: t('cek.update_status_confirm', { label: CHECK_STATUS_LABELS[status]! }),
+      confirmText: t('common.yes'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cek.updateStatus(check.id, status)
+          checks.reload()
+        }, 'cek.update_status_error'),
+    })
+
+  const remove = (check: Check) =>
+    confirm({
+      title: t('cek.delete_title'),
+      message: t('cek.delete_confirm', { amount: formatCurrency(check.amount_kurus) }),
+      confirmText: t('common.yes_delete'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cek.delete(check.id)
+          checks.reload()
+        }, 'cek.delete_error'),
+    })
+
+  return (
+    <>
+      <div className="bar">
+        <Select
+          options={CHECK_TYPE_OPTIONS}
+          emptyLabel={t('cek.all_types')}
+          aria-label={t('cek.check_type')}
+          value={filters.check_type ?? ''}
+          onChange={type => setFilters({ ...filters, check_type: type as CheckType | '' })}
+        />
+        <Select
+          options={CHECK_STATUS_OPTIONS}
+          emptyLabel={t('cek.all_statuses')}
+          aria-label={t('common.status')}
+          value={filters.status ?? ''}
+          onChange={status => setFilters({ ...filters, status: status as CheckStatus | '' })}
+        />
+        <button type="button" className="btn" onClick={checks.reload}>
+          {t('common.refresh')}
+        </button>
+        {pendingKurus > 0 && (
+          <p>
+            {t('cek.pending_total')} <b>{formatCurrency(pendingKurus)}</b>
+          </p>
+        )}
+        <div className="push">
+          <AddButton label={t('cek.add_new')} onClick={onAdd} />
+        </div>
+      </div>
+      <MessageLine error={action.error || checks.error} />
+      <DataTable
+        height="fill"
+        columns={CHECK_COLUMNS}
+        rows={checks.data}
+        isLoading={checks.isLoading}
+        filters={filters}
+        actions={[
+          { label: 'common.edit', onClick: check => onEdit(check.id) },
+          { label: 'cek.collect', onClick: check => changeStatus(check, 'cleared'), isHidden: isSettled },
+          { label: 'cek.bounced_btn', onClick: check => changeStatus(check, 'bounced'), isHidden: isSettled },
+          {
+            label: 'common.cancel',
+            onClick: check => changeStatus(check, 'cancelled'),
+            isHidden: isSettled,
+            isDanger: true,
+          },
+          // A pending cheque is cancelled first.
+          { label: 'common.delete', onClick: remove, isHidden: isPending, isDanger: true },
+        ]}
+      />
+      {dialog}
+    </>
+  )
+}
+
+const isPending = (check: Check) => check.status === 'pending'
+const isSettled = (check: Check) => !isPending(check)
+
+/** The rows may still be those of the filter before. */
+function sumOfPending(checks: readonly Check[]): number {
+  return checks.filter(isPending).reduce((sum, check) => sum + check.amount_kurus, 0)
+}

@@ -1,3 +1,0 @@
-export function RecurringPrompt(_: { onGenerated: () => void }) {
-  return null
-}

@@ -1,0 +1,153 @@
+import { useCallback, useEffect, useState } from 'react'
+import type { PendingTemplate, RecurringGenerateResult } from '../../../shared/api/kasa'
+import { api } from '../../api'
+import { useT } from '../../i18n'
+import { Dialog } from '../../kit/Dialog'
+import { MessageLine } from '../../kit/MessageLine'
+import { useAction } from '../../kit/useAction'
+import { useSelection } from '../../kit/useSelection'
+import { formatDate } from '../../utils/dates'
+import { RECURRING_MAX_MONTHS } from '../../utils/labels'
+import { formatCurrency } from '../../utils/money'
+
+interface RecurringPromptProps {
+  /** Some entries were written. */
+  onGenerated: (result: RecurringGenerateResult) => void
+}
+
+/** Asks which of the due templates to post; nothing is posted without it. Silent when none is due. */
+export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
+  const t = useT()
+  const [isOpen, setIsOpen] = useState(true)
+  const [templates, setTemplates] = useState<readonly PendingTemplate[]>([])
+  const [failures, setFailures] = useState<readonly string[]>([])
+  const { isBusy, run, error } = useAction()
+  const selection = useSelection()
+
+  const { clear, toggleAll } = selection
+  const show = useCallback(
+    (pending: readonly PendingTemplate[], selectedIds: readonly number[]) => {
+      setTemplates(pending)
+      clear()
+      toggleAll(selectedIds)
+    },
+    [clear, toggleAll],
+  )
+  useEffect(() => {
+    let isGone = false
+    void loadPending().then(pending => {
+      if (!isGone) show(pending, pending.map(idOf))
+    })
+    return () => {
+      isGone = true
+    }
+  }, [show])
+
+  const generate = () =>
+    run(async () => {
+      setFailures([])
+      const result = await api.kasa.recurring.generate([...selection.selected])
+      if (result.created > 0) onGenerated(result)
+      if (result.errors.length === 0) return setIsOpen(false)
+      // What failed stays ticked for another try; what was posted has left the list.
+      const failedIds = new Set(result.errors.map(failure => failure.template_id))
+      const pending = await loadPending()
+      show(
+        pending,
+        pending.map(idOf).filter(id => failedIds.has(id)),
+      )
+      setFailures(result.errors.map(failure => failure.message))
+    }, 'recurring.action_error')
+
+  if (!isOpen || templates.length === 0) return null
+  const messages = error ? [error] : failures
+  return (
+    <Dialog title={t('recurring.prompt_title')} onClose={() => !isBusy && setIsOpen(false)} staysOnOutsideClick>
+      <p>{t('recurring.prompt_intro')}</p>
+      <label className="check">
+        <input
+          type="checkbox"
+          checked={selection.isAllSelected(templates.map(idOf))}
+          disabled={isBusy}
+          onChange={() => toggleAll(templates.map(idOf))}
+        />
+        {t('recurring.prompt_select_all')}
+      </label>
+      <div className="table low">
+        <table aria-label={t('recurring.prompt_title')}>
+          <tbody>
+            {templates.map(template => (
+              <PendingRow
+                key={template.id}
+                template={template}
+                isSelected={selection.isSelected(template.id)}
+                isDisabled={isBusy}
+                onToggle={() => selection.toggle(template.id)}
+              />
+            ))}
+          </tbody>
+        </table>
+      </div>
+      <MessageLine
+        warning={
+          templates.some(template => template.truncated)
+            ? t('recurring.prompt_truncated', { max: RECURRING_MAX_MONTHS })
+            : ''
+        }
+        error={messages.length > 0 ? [t('recurring.prompt_errors_title'), ...messages].join('\n') : ''}
+      />
+      <div className="foot">
+        <button type="button" className="btn" data-autofocus disabled={isBusy} onClick={() => setIsOpen(false)}>
+          {t('recurring.prompt_later')}
+        </button>
+        <button
+          type="button"
+          className="btn primary"
+          disabled={isBusy || selection.count === 0}
+          aria-busy={isBusy}
+          onClick={generate}
+        >
+          {t('recurring.prompt_generate', { count: selection.count })}
+        </button>
+      </div>
+    </Dialog>
+  )
+}
+
+interface PendingRowProps {
+  template: PendingTemplate
+  isSelected: boolean
+  isDisabled: boolean
+  onToggle: () => void
+}
+
+function PendingRow({ template, isSelected, isDisabled, onToggle }: PendingRowProps) {
+  const t = useT()
+  const { id, name, due_months, cari_account_name, transaction_type, amount_kurus } = template
+  const dates = due_months.map(({ date }) => formatDate(date)).join(', ')
+  const count = due_months.length > 1 ? ` (${t('recurring.prompt_months', { count: due_months.length })})` : ''
+  const account = cari_account_name ? ` · ${cari_account_name}` : ''
+  const isIncome = transaction_type === 'income'
+  const inputId = `due-template-${id}`
+  return (
+    <tr>
+      <td>
+        <input id={inputId} type="checkbox" checked={isSelected} disabled={isDisabled} onChange={onToggle} />
+      </td>
+      <td className="wrap">
+        <label htmlFor={inputId}>{name}</label>
+        <p className="hint">{dates + count + account}</p>
+      </td>
+      <td className={isIncome ? 'sum in' : 'sum out'}>{(isIncome ? '+' : '-') + formatCurrency(amount_kurus)}</td>
+    </tr>
+  )
+}
+
+/** Nobody asked for this question, so nobody needs to hear that it failed. */
+function loadPending(): Promise<PendingTemplate[]> {
+  return api.kasa.recurring.pending().catch(() => [])
+}
+
+function idOf({ id }: PendingTemplate): number {
+  return id
+}

@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setLanguage } from '../i18n'
+import en from '../locales/en/yardim.json'
+import tr from '../locales/tr/yardim.json'
+import { HELP_SECTIONS } from './guide'
+import { Yardim } from './Yardim'
+
+vi.mock('../api', () => ({ api: {} }))
+
+beforeEach(() => {
+  setLanguage('tr')
+  render(<Yardim />)
+})
+afterEach(cleanup)
+
+const expanded = () =>
+  screen.getAllByRole('button', { expanded: true }).map(button => button.textContent?.replace(/[▲▼]/, ''))
+const search = (text: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value: text } })
+
+test('every section that is shown has all its texts in both languages, and no text is left over', () => {
+  const pageLabels = ['page_title', 'subtitle', 'search_placeholder', 'no_result']
+  const listed = HELP_SECTIONS.flatMap(({ title, items }) => [
+    title,
+    ...items.flatMap(({ question, answer }) => [question, answer]),
+  ])
+  const expected = [...pageLabels, ...listed].sort()
+  expect(Object.keys(en).sort()).toEqual(expected)
+  expect(Object.keys(tr).sort()).toEqual(expected)
+})
+
+test('a search without Turkish letters finds texts that have them, and keeps only what matches', () => {
+  search('KARSILIKSIZ')
+  expect(expanded()).toEqual([tr.section_cek])
+  screen.getByRole('button', { name: tr.cek_q3 })
+  expect(screen.queryByRole('button', { name: tr.cek_q2 })).toBeNull()
+
+  search('cek / senet')
+  screen.getByRole('button', { name: tr.cek_q2 })
+
+  search('zzz')
+  screen.getByText(tr.no_result)
+})
+
+test('a search opens closed sections, and emptying it closes them again', () => {
+  fireEvent.click(screen.getByRole('button', { name: tr.section_genel }))
+  expect(screen.queryByRole('button', { name: tr.genel_q0 })).toBeNull()
+  search(' ')
+  fireEvent.click(screen.getByRole('button', { name: tr.genel_q0 }))
+  screen.getByText(tr.genel_a0)
+  fireEvent.click(screen.getByRole('button', { name: '✕' }))
+  expect(screen.queryByRole('button', { name: tr.genel_q0 })).toBeNull()
+  expect(expanded()).not.toContain(tr.section_genel)
+})
