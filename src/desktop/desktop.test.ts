@@ -23,7 +23,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   program.process.kill('SIGKILL')
-  await expect.poll(browserProcesses, { timeout: 5_000 }).toBe(0)
+  await vi.waitFor(() => expect(browserProcesses()).toBe(0), { timeout: 5_000 })
   fs.rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
 })
 

@@ -3,8 +3,9 @@ import { fileURLToPath } from 'node:url'
 import { desktop } from '../desktop'
 import { appDataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder } from '../desktop/paths'
 import type { AppWindow } from '../desktop/types'
+import { catalogs } from '../renderer/locales/catalogs'
 import { buildMenuTemplate } from './appMenu'
-import { onLanguageChange, setLanguage, t } from './i18n'
+import { getLanguage, onLanguageChange, setLanguage, t } from './i18n'
 import { bridge } from './ipc/bridge'
 import { registerRequests } from './ipc/registerRequests'
 import { attachCloseGuard } from './security/closeGuard'
@@ -46,7 +47,7 @@ async function run(): Promise<void> {
 
   try {
     await desktop.whenReady()
-    if (await prepare()) createMainWindow()
+    if (await prepare()) await createMainWindow()
     else desktop.quit()
   } catch (error) {
     // Without a window nobody could end this process, and it would keep the lock for ever.
@@ -59,9 +60,8 @@ async function run(): Promise<void> {
 /** Everything that must stand before the window opens; false when the program has to end. */
 async function prepare(): Promise<boolean> {
   log.info(`[App] Uygulama başlatıldı — sürüm: ${PROGRAM_VERSION}, ortam: ${isDev ? 'dev' : 'production'}`)
-  const showMenu = () => desktop.setMenu(buildMenuTemplate({ isDev }))
-  showMenu()
-  onLanguageChange(showMenu)
+  speakLanguage()
+  onLanguageChange(speakLanguage)
 
   if (!(await openDatabaseOrRecover({ dialog: desktop.dialogs, backupFolder: getBackupFolderPath() }))) return false
   if (!(await succeeds(initAppLock, t('errSystem.app_lock_init_error')))) return false
@@ -69,9 +69,16 @@ async function prepare(): Promise<boolean> {
   setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
   if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
   desktop.on('activate', () => {
-    if (!mainWindow) createMainWindow()
+    if (!mainWindow) void createMainWindow()
   })
   return true
+}
+
+/** The window's menu and the boxes of the desktop layer follow the core's language. */
+function speakLanguage(): void {
+  const language = getLanguage()
+  desktop.setTexts({ language, ...catalogs[language].desktop })
+  desktop.setMenu(buildMenuTemplate({ isDev }))
 }
 
 async function succeeds(step: () => void, errorTitle: string): Promise<boolean> {
@@ -93,7 +100,8 @@ async function runAutoBackup(): Promise<void> {
   }
 }
 
-function createMainWindow(): void {
+/** Done once the page is there. */
+async function createMainWindow(): Promise<void> {
   const window = desktop.createWindow({
     width: 1200,
     height: 800,
@@ -120,7 +128,7 @@ function createMainWindow(): void {
     log.warn('[Security] Yabancı navigasyon engellendi:', url)
     event.preventDefault()
   })
-  void (isDev ? window.loadUrl(DEV_SERVER_ORIGIN) : window.loadFile(APP_INDEX_PATH))
+  await (isDev ? window.loadUrl(DEV_SERVER_ORIGIN) : window.loadFile(APP_INDEX_PATH))
 }
 
 function bringToFront(): void {

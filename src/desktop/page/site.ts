@@ -34,8 +34,10 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+// Frames may ask for any web address, because a refusal by this policy would replace the page with an error page. The
+// server below refuses as well, and leaves the page where it is.
 const framePolicy = (uiOrigin: string | null) =>
-  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin ?? ''}; frame-src ${uiOrigin ?? "'none'"}; frame-ancestors 'none'; webrtc 'block'`
+  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin ?? ''}; frame-src http: https:; frame-ancestors 'none'; webrtc 'block'`
 const UI_POLICY = `default-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' data: blob:; font-src 'self' data:; frame-src 'none'; object-src 'none'; base-uri 'none'; form-action 'none'; frame-ancestors ${FRAME_ORIGIN}; webrtc 'block'`
 
 export function fileSite(indexPath: string): UiSite {

@@ -10,17 +10,24 @@ import {
   recalculateSettlements,
   settleAccountsOnce,
 } from './cariService'
-import { assertCheckSourcedUnchanged, assertEditAllowed, assertNotEmlakCategory, assertNotSourced } from './cash/guards'
-import { getCashTransactionById, TRANSACTION_TYPES } from './cash/lists'
+import {
+  assertAccrualAllowed,
+  assertEntryComplete,
+  assertNewEntryAllowed,
+  assertPropertyUsable,
+  editedProperty,
+  existingCariAccountId,
+  KASA_CEK_VALUE,
+} from './cash/entryChecks'
+import { assertCheckSourcedUnchanged, assertEditAllowed, assertNotSourced } from './cash/guards'
+import { getCashTransactionById } from './cash/lists'
 import { findCheckSources, listActiveAccrualCariTransactionIds } from './cash/owners'
 import { idOrNull } from './cash/unchanged'
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
 import { createCheck } from './checkService'
-import { assertServiceIncomeAllowed, refreshServiceStatusForRow } from './turizmAutoCash'
+import { refreshServiceStatusForRow } from './turizmAutoCash'
 
 /** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
-
-const KASA_CEK_VALUE = 'cek'
 
 /** A cheque has no place for these links, and losing one silently would be worse than a refusal. */
 const CEK_UNSUPPORTED_REFS = [
@@ -166,39 +173,6 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
   })
 }
 
-function assertNewEntryAllowed(data: CashEntryInput): void {
-  assertNotEmlakCategory(data.category)
-  assertServiceIncomeAllowed(data)
-}
-
-function assertEntryComplete(data: CashEntryInput): void {
-  const amountKurus = Number(data.amount_kurus)
-  if (!TRANSACTION_TYPES.includes(data.transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
-  if (!Number.isSafeInteger(amountKurus) || amountKurus <= 0) throw new Error(t('errCore.kasa_amount_number'))
-  if (!data.transaction_date) throw new Error(t('errCore.kasa_date_required'))
-}
-
-function assertAccrualAllowed(data: CashEntryInput, cariAccountId: number): void {
-  if (data.transaction_type !== 'expense') throw new Error(t('errCore.kasa_accrual_expense_only'))
-  if (getCariAccountById(cariAccountId)?.account_type !== 'agency') {
-    throw new Error(t('errCore.kasa_accrual_agency_only'))
-  }
-  if (data.payment_type === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
-}
-
-function assertPropertyUsable(propertyId: unknown, paymentType: string | null | undefined): void {
-  if (!propertyId) return
-  if (paymentType === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
-  const exists = statement('SELECT 1 FROM real_estate_properties WHERE id = ? AND is_deleted = 0').get(propertyId)
-  if (!exists) throw new Error(t('errCore.kasa_property_not_found'))
-}
-
-function existingCariAccountId(id: number | null | undefined): number {
-  const account = id ? getCariAccountById(Number(id)) : null
-  if (!account) throw new Error(t('errCore.kasa_cari_not_found'))
-  return account.id
-}
-
 function existingRow(id: number): CashTransaction {
   const row = getCashTransactionById(id)
   if (!row) throw new Error(t('errCore.kasa_movement_not_found'))
@@ -264,18 +238,6 @@ function moveAccruals(rowId: number, data: CashEntryInput, cariAccountId: number
     )
   }
   if (accrualIds.length > 0) recalculateSettlements(cariAccountId)
-}
-
-/** Property and rent month stay as they are unless the edit names them. */
-function editedProperty(
-  row: CashTransaction,
-  data: CashEntryInput,
-): Pick<CashTransaction, 'property_id' | 'rent_period'> {
-  const propertyId = 'property_id' in data ? idOrNull(data.property_id) : row.property_id
-  if (propertyId !== row.property_id) assertPropertyUsable(propertyId, data.payment_type)
-  else if (propertyId && data.payment_type === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
-  const rentPeriod = 'rent_period' in data ? data.rent_period || null : row.rent_period
-  return { property_id: propertyId, rent_period: propertyId ? rentPeriod : null }
 }
 
 function insertCashTransaction(data: CashEntryInput): CashTransaction {

@@ -10,6 +10,7 @@ import enCommon from './en/common.json'
 import enComponents from './en/components.json'
 import enCurrency from './en/currency.json'
 import enDashboard from './en/dashboard.json'
+import enDesktop from './en/desktop.json'
 import enErrCore from './en/errCore.json'
 import enErrSystem from './en/errSystem.json'
 import enErrTravel from './en/errTravel.json'
@@ -45,6 +46,7 @@ import trCommon from './tr/common.json'
 import trComponents from './tr/components.json'
 import trCurrency from './tr/currency.json'
 import trDashboard from './tr/dashboard.json'
+import trDesktop from './tr/desktop.json'
 import trErrCore from './tr/errCore.json'
 import trErrSystem from './tr/errSystem.json'
 import trErrTravel from './tr/errTravel.json'
@@ -94,6 +96,7 @@ const en = {
   export: enExport,
   pdf: enPdf,
   dashboard: enDashboard,
+  desktop: enDesktop,
   raporlar: enRaporlar,
   report: enReport,
   kasa: enKasa,
@@ -132,6 +135,7 @@ const tr: Catalog = {
   export: trExport,
   pdf: trPdf,
   dashboard: trDashboard,
+  desktop: trDesktop,
   raporlar: trRaporlar,
   report: trReport,
   kasa: trKasa,

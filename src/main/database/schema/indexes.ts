@@ -3,7 +3,7 @@ CREATE INDEX IF NOT EXISTS idx_cari_accounts_name ON cari_accounts (name);
 CREATE INDEX IF NOT EXISTS idx_cari_accounts_type ON cari_accounts (account_type);
 CREATE INDEX IF NOT EXISTS idx_cari_transactions_account_id ON cari_transactions (cari_account_id);
 CREATE INDEX IF NOT EXISTS idx_cari_transactions_live_amounts ON cari_transactions (cari_account_id, transaction_type, amount_kurus) WHERE is_deleted = 0 AND is_cancelled = 0;
-CREATE INDEX IF NOT EXISTS idx_cari_transactions_open_debts ON cari_transactions (due_date) WHERE transaction_type = 'debt' AND is_deleted = 0 AND is_cancelled = 0 AND amount_kurus > settled_amount_kurus;
+CREATE INDEX IF NOT EXISTS idx_cari_transactions_open_debts ON cari_transactions (due_date, cari_account_id, amount_kurus, settled_amount_kurus) WHERE transaction_type = 'debt' AND is_deleted = 0 AND is_cancelled = 0 AND amount_kurus > settled_amount_kurus;
 CREATE INDEX IF NOT EXISTS idx_cari_transactions_date ON cari_transactions (transaction_date);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_date ON cash_transactions (transaction_date);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_type ON cash_transactions (transaction_type);
