@@ -1,7 +1,7 @@
 // Brings a fresh clone into a state that starts: packages, a browser, and the built program.
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -10,12 +10,11 @@ const inRoot = (...parts) => path.join(root, ...parts)
 const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts']
 
 export function installPackages() {
-  const installed = inRoot('node_modules', '.installed-lock')
-  const lock = readFileSync(inRoot('package-lock.json'), 'utf8')
-  if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
+  // npm writes this file when an installation is complete.
+  const installed = changedAt(inRoot('node_modules', '.package-lock.json'))
+  if (installed >= changedAt(inRoot('package-lock.json'))) return
   say('Installing packages; the first time this takes a minute or two …')
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
-  writeFileSync(installed, lock)
 }
 
 /** The window is shown by an installed browser; on Debian it can be had without asking. */
@@ -42,7 +41,7 @@ export function installBrowser() {
 }
 
 export function buildWhatIsStale() {
-  const built = statSync(inRoot('dist', 'main', 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
+  const built = changedAt(inRoot('dist', 'main', 'main.js'))
   if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
   say('Building the program …')
   const vite = inRoot('node_modules', 'vite', 'bin', 'vite.js')
@@ -66,6 +65,10 @@ function run(command, args, options = {}) {
   if (status === 0) return
   say(`This failed: ${command} ${args.join(' ')}${error ? ` (${error.message})` : ''}`)
   process.exit(1)
+}
+
+function changedAt(file) {
+  return statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
 }
 
 function newestChange(target) {

@@ -1,15 +1,12 @@
+/** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
+
 import assert from 'node:assert/strict'
 import type { Check } from '../../shared/api/cek'
 import type { CashEntryInput, CashTransaction, LinkedCheck } from '../../shared/api/kasa'
 import { inTransaction, statement } from '../database/db'
 import { t } from '../i18n'
-import {
-  cancelCariTransaction,
-  createCariTransaction,
-  getCariAccountById,
-  recalculateSettlements,
-  settleAccountsOnce,
-} from './cariService'
+import { cancelCariTransaction, createCariTransaction, recalculateSettlements, settleAccountsOnce } from './cariService'
+import { createCheckFromCashData } from './cash/checkRouting'
 import {
   assertAccrualAllowed,
   assertEntryComplete,
@@ -22,23 +19,8 @@ import {
 import { assertCheckSourcedUnchanged, assertEditAllowed, assertNotSourced } from './cash/guards'
 import { getCashTransactionById } from './cash/lists'
 import { findCheckSources, listActiveAccrualCariTransactionIds } from './cash/owners'
-import { idOrNull } from './cash/unchanged'
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
-import { createCheck } from './checkService'
 import { refreshServiceStatusForRow } from './turizmAutoCash'
-
-/** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
-
-/** A cheque has no place for these links, and losing one silently would be worse than a refusal. */
-const CEK_UNSUPPORTED_REFS = [
-  'tour_id',
-  'property_id',
-  'hotel_reservation_id',
-  'vehicle_rental_id',
-  'insurance_id',
-  'visa_application_id',
-  'travel_participant_id',
-] as const
 
 export interface UserPathOption {
   /** The user acts on the cash book itself: rows that other records count on are protected. Services omit it. */
@@ -183,32 +165,6 @@ function storedRow(id: number): CashTransaction {
   const row = getCashTransactionById(id)
   assert(row, 'a cash row that was just written')
   return row
-}
-
-function createCheckFromCashData(data: CashEntryInput, linked?: { cariAccountId: number; movementId: number }): Check {
-  if (CEK_UNSUPPORTED_REFS.some(ref => (data as Partial<CashTransaction>)[ref])) {
-    throw new Error(t('errCore.kasa_cek_ref_unsupported'))
-  }
-  return createCheck(
-    {
-      check_type: data.transaction_type === 'income' ? 'received' : 'issued',
-      amount_kurus: Number(data.amount_kurus),
-      check_no: data.check_no,
-      bank_name: data.check_bank,
-      drawer: data.check_drawer,
-      issue_date: data.transaction_date,
-      due_date: data.check_due_date || data.transaction_date,
-      cari_account_id: linked?.cariAccountId ?? data.cari_account_id,
-      notes: data.description,
-      source_type: data.transaction_type,
-    },
-    {
-      requireDrawer: true,
-      cari_transaction_id: linked?.movementId,
-      cash_account_id: idOrNull(data.cash_account_id),
-      category: data.category,
-    },
-  )
 }
 
 /** The account's side of an entry: what came in was collected from it, what went out was paid to it. */

@@ -15,6 +15,7 @@ import {
   buildMonthlyCashSheet,
   buildMonthlyCashStatsSheet,
 } from './reportBuilders/kasaBuilders'
+import { buildYearEndSheet } from './reportBuilders/yearEndBuilder'
 import { readWorkbook, type SheetDef } from './xlsxHelpers'
 
 useTestDatabase()
@@ -151,4 +152,36 @@ it('leaves the statistics out of the workbook of an empty period', async () => {
   }
   expect(await sheetsOf(3)).toEqual(['Income-Expense', 'Statistics'])
   expect(await sheetsOf(5)).toEqual(['Income-Expense'])
+})
+
+it('marks the headings of a year', () => {
+  const trade = { totalKurus: 900, cashKurus: 500, cariKurus: 400, count: 2 }
+  const months = Array.from({ length: 12 }, (_, month) => ({
+    label: `Month ${month + 1}`,
+    incomeKurus: 100,
+    expenseKurus: 40,
+    netKurus: 60,
+    salesKurus: 0,
+    purchasesKurus: 0,
+  }))
+  const sheet = buildYearEndSheet({
+    year: 2025,
+    cashSummary: { incomeKurus: 1_200, expenseKurus: 480, netKurus: 720 },
+    salesSummary: { ...trade, checkKurus: 100 },
+    purchaseSummary: trade,
+    monthlyBreakdown: months,
+  })
+  const rows = cells(sheet)
+  expect(sheet.labelRows?.map(row => rows[row]?.[0])).toEqual([
+    'CASH SUMMARY',
+    'SALES SUMMARY',
+    'PURCHASES SUMMARY',
+    'MONTHLY BREAKDOWN',
+  ])
+  expect(rows[sheet.headerRowIndex!]).toHaveLength(6)
+  expect([rows[12], rows[19]]).toEqual([
+    ['Uncollected Cheque Sales (TL)', 1],
+    ['Unpaid Cheque Purchases (TL)', 0],
+  ])
+  expect(rows.slice(25)).toHaveLength(12)
 })

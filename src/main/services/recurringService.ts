@@ -8,6 +8,7 @@ import type {
 import { inTransaction, statement } from '../database/db'
 import { t } from '../i18n'
 import { getCariAccountById } from './cariService'
+import { TRANSACTION_TYPES } from './cash/lists'
 import { getCashAccountById } from './cashAccountService'
 import { createCariLinkedCashTransaction, createCashTransaction } from './cashTransactionService'
 import { mergeField, mergeNullable } from './mergeField'
@@ -17,7 +18,6 @@ export { MAX_CATCHUP_MONTHS } from '../../shared/api/kasa'
 
 /** Incomes and expenses that repeat every month. A template posts nothing until the user confirms its due months. */
 
-const TRANSACTION_TYPES: readonly string[] = ['income', 'expense']
 /** No cheques: each one has its own number and drawer. */
 const PAYMENT_TYPES: readonly string[] = ['cash', 'card', 'transfer', 'other']
 

@@ -8,6 +8,7 @@ import { MessageLine } from '../kit/MessageLine'
 import { useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
+import { useUnsavedChanges } from '../kit/useUnsavedChanges'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol, parseAmountToKurusOrZero } from '../utils/money'
 import { OpenItems } from './OpenItems'
@@ -50,7 +51,10 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
       onAdded()
     },
     failureText: 'cari.transaction_add_error',
+    asksBeforeLeaving: false,
   })
+  // Another type or date alone is nothing that could be lost.
+  useUnsavedChanges(form.values.amount !== '')
 
   const side = settledSide(form.values.transaction_type)
   const answer = useRequest(loadOpenItems, side ? [accountId, side, changeCount] : null, 'cari.detail_load_error')

@@ -84,28 +84,27 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
     <section className="block">
       <header>
         <h2>{t('cari.transactions_title')}</h2>
-        <div className="bar">
-          {/* Comes and goes at the free end, so that the filters stay in place. */}
-          {(from || to || status !== 'active') && (
-            <button type="button" className="btn quiet" onClick={() => setFilters(START_FILTERS)}>
-              {t('cari.filter_clear')}
-            </button>
-          )}
-          <DateRangeInput
-            from={from}
-            to={to}
-            onChange={(from, to) => setFilters({ from, to, status })}
-            fromLabel={t('cari.filter_start')}
-            toLabel={t('cari.filter_end')}
-          />
-          <Select
-            options={STATUS_OPTIONS}
-            aria-label={t('common.status')}
-            value={status}
-            onChange={status => setFilters({ from, to, status: status as Status })}
-          />
-        </div>
       </header>
+      <div className="bar">
+        <DateRangeInput
+          from={from}
+          to={to}
+          onChange={(from, to) => setFilters({ from, to, status })}
+          fromLabel={t('cari.filter_start')}
+          toLabel={t('cari.filter_end')}
+        />
+        <Select
+          options={STATUS_OPTIONS}
+          aria-label={t('common.status')}
+          value={status}
+          onChange={status => setFilters({ from, to, status: status as Status })}
+        />
+        {(from || to || status !== 'active') && (
+          <button type="button" className="btn quiet" onClick={() => setFilters(START_FILTERS)}>
+            {t('cari.filter_clear')}
+          </button>
+        )}
+      </div>
       <MessageLine error={action.error || movements.error} />
       <DataTable
         isWhole

@@ -6,7 +6,7 @@ import { StatusBadge } from '../kit/StatusBadge'
 import { formatDate } from '../utils/dates'
 import { formatQuantity } from '../utils/formatQuantity'
 import { unitLabel } from '../utils/labels'
-import type { DisplayAmount } from './Dashboard'
+import type { DisplayAmount } from './useDashboardData'
 
 interface AlertsProps {
   overdue: OverdueCariAlert[]

@@ -8,7 +8,7 @@ import {
   cashCategoryLabel,
   displayDescription,
 } from '../utils/labels'
-import type { DisplayAmount } from './Dashboard'
+import type { DisplayAmount } from './useDashboardData'
 
 type CariRow = DashboardSummary['recentCariTransactions'][number]
 type CashRow = DashboardSummary['recentCashTransactions'][number]

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { DashboardSummary } from '../../shared/api/dashboard'
 import { useT } from '../i18n'
-import type { DisplayAmount } from './Dashboard'
+import type { DisplayAmount } from './useDashboardData'
 
 interface StatusBlocksProps {
   summary: DashboardSummary

@@ -1,26 +1,23 @@
 import type { TrendDay } from '../../shared/api/dashboard'
 import { monthsShort } from '../../shared/translator'
 import { useLanguage, useT } from '../i18n'
+import { IncomeExpenseChart } from '../kit/IncomeExpenseChart'
 import { formatDate } from '../utils/dates'
-import type { DisplayAmount } from './Dashboard'
+import type { DisplayAmount, TrendDays } from './useDashboardData'
 
-export type TrendDays = 7 | 30
-
-interface TrendBlockProps {
-  trend: readonly TrendDay[]
+interface TrendBlockProps extends TrendChartProps {
   days: TrendDays
   onDaysChange: (days: TrendDays) => void
-  displayAmount: DisplayAmount
 }
 
-export function TrendBlock({ trend, days, onDaysChange, displayAmount }: TrendBlockProps) {
+export function TrendBlock({ data, days, onDaysChange, displayAmount }: TrendBlockProps) {
   const t = useT()
-  const total = (field: 'incomeKurus' | 'expenseKurus') => trend.reduce((sum, day) => sum + day[field], 0)
+  const total = (side: 'incomeKurus' | 'expenseKurus') => data.reduce((sum, day) => sum + day[side], 0)
   return (
     <section className="block">
       <header>
         <h2>{t('dashboard.income_expense_trend')}</h2>
-        {trend.length > 0 && (
+        {data.length > 0 && (
           <p className="legend">
             <span>
               <i className="dot in" />
@@ -46,90 +43,34 @@ export function TrendBlock({ trend, days, onDaysChange, displayAmount }: TrendBl
           ))}
         </div>
       </header>
-      <TrendChart trend={trend} displayAmount={displayAmount} />
+      {data.length > 0 && <TrendChart data={data} displayAmount={displayAmount} />}
     </section>
   )
 }
 
-const BAR_HEIGHT = 80
+interface TrendChartProps {
+  data: readonly TrendDay[]
+  displayAmount: DisplayAmount
+}
+
 const WEEK = 7
 
-function TrendChart({ trend, displayAmount }: Pick<TrendBlockProps, 'trend' | 'displayAmount'>) {
+function TrendChart({ data, displayAmount }: TrendChartProps) {
   const t = useT()
   const months = monthsShort(useLanguage())
-  const highestKurus = Math.max(1, ...trend.flatMap(day => [day.incomeKurus, day.expenseKurus]))
-  const barWidth = trend.length <= WEEK ? 14 : 8
   return (
-    <>
-      {/* The height stays while the first answer is on its way, so nothing below jumps. */}
-      <svg className="chart" height="100" aria-hidden="true">
-        <line className="axis" x2="100%" y1={BAR_HEIGHT + 0.5} y2={BAR_HEIGHT + 0.5} />
-        {trend.map(({ date, incomeKurus, expenseKurus }, index) => {
-          const x = `${((index + 0.5) * 100) / trend.length}%`
-          const bar = { x, width: barWidth, highestKurus }
-          const isLabelled = trend.length <= WEEK || index === 0 || (index + 1) % 5 === 0
-          return (
-            <g key={date}>
-              <Bar {...bar} tone="in" kurus={incomeKurus} shift={-barWidth - 1}>
-                {t('dashboard.income_label', { amount: displayAmount(incomeKurus) })}
-              </Bar>
-              <Bar {...bar} tone="out" kurus={expenseKurus} shift={1}>
-                {t('dashboard.expense_label', { amount: displayAmount(expenseKurus) })}
-              </Bar>
-              {isLabelled && (
-                <text x={x} y="96" textAnchor="middle">
-                  {Number(date.slice(8))} {months[Number(date.slice(5, 7)) - 1]}
-                </text>
-              )}
-            </g>
-          )
-        })}
-      </svg>
-      <table className="hidden-text">
-        <caption>{t('dashboard.income_expense_trend')}</caption>
-        <thead>
-          <tr>
-            <th>{t('common.date')}</th>
-            <th>{t('common.income')}</th>
-            <th>{t('common.expense')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          {trend.map(({ date, incomeKurus, expenseKurus }) => (
-            <tr key={date}>
-              <th scope="row">{formatDate(date)}</th>
-              <td>{displayAmount(incomeKurus)}</td>
-              <td>{displayAmount(expenseKurus)}</td>
-            </tr>
-          ))}
-        </tbody>
-      </table>
-    </>
-  )
-}
-
-interface BarProps {
-  tone: 'in' | 'out'
-  x: string
-  width: number
-  shift: number
-  kurus: number
-  highestKurus: number
-  children: string
-}
-
-function Bar({ tone, x, width, shift, kurus, highestKurus, children }: BarProps) {
-  const height = Math.max(2, Math.round((kurus / highestKurus) * BAR_HEIGHT))
-  return (
-    <rect
-      className={tone}
-      x={x}
-      y={BAR_HEIGHT - height}
-      width={width}
-      height={height}
-      transform={`translate(${shift})`}
-    >
-      <title>{children}</title>
-    </rect>
+    <IncomeExpenseChart
+      title={t('dashboard.income_expense_trend')}
+      height={80}
+      amountText={displayAmount}
+      periods={data.map(({ date, ...sums }, index) => {
+        const isLabelled = data.length <= WEEK || index === 0 || (index + 1) % 5 === 0
+        return {
+          name: formatDate(date),
+          label: isLabelled ? `${Number(date.slice(8))} ${months[Number(date.slice(5, 7)) - 1]}` : '',
+          ...sums,
+        }
+      })}
+    />
   )
 }

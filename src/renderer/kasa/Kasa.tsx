@@ -12,8 +12,8 @@ export function Kasa() {
   const [view, setView] = useState<View>({ name: 'list' })
   const showList = () => setView({ name: 'list' })
 
-  if (view.name === 'form') return <KasaAddForm onSaved={showList} onCancel={showList} />
   if (view.name === 'templates') return <RecurringTemplates onBack={showList} />
+  if (view.name === 'form') return <KasaAddForm onSaved={showList} onCancel={showList} />
   if (view.name === 'edit') {
     return <KasaEditForm transaction={view.transaction} onSaved={showList} onCancel={showList} />
   }

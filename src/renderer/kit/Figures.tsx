@@ -7,16 +7,19 @@ export interface Figure {
   tone?: 'in' | 'out' | 'alert'
   /** The sum of the others; it gets the double rule. */
   isTotal?: boolean
+  /** Stands small under the value. */
+  note?: string
 }
 
 /** The main figures of a page in one row; `small` above a list. */
 export function Figures({ figures, small = false }: { figures: readonly Figure[]; small?: boolean }) {
   return (
     <div className={small ? 'figures small' : 'figures'}>
-      {figures.map(({ label, value, tone, isTotal }) => (
+      {figures.map(({ label, value, tone, isTotal, note }) => (
         <div key={label}>
           <span>{label}</span>
           <b className={[tone, isTotal && 'total'].filter(Boolean).join(' ') || undefined}>{value}</b>
+          {note && <small>{note}</small>}
         </div>
       ))}
     </div>

@@ -14,7 +14,7 @@ const REPORT_TABS: ReportTab[] = [
   {
     key: 'kasa',
     label: 'raporlar.tab_gelir_gider',
-    Report: lazy(async () => ({ default: (await import('../kasa/KasaRaporu')).KasaRaporu })),
+    Report: lazy(async () => ({ default: (await import('../kasa/report/KasaRaporu')).KasaRaporu })),
   },
   {
     key: 'cari',

@@ -48,8 +48,11 @@ const ALL_SECTIONS: HelpSectionKeys[] = [
   helpSection('sorunlar', upTo(3)),
 ]
 
-/** A section appears once its texts are written. */
-export const HELP_SECTIONS = ALL_SECTIONS.filter(({ title }) => title in en)
+/** Questions and whole sections appear once their texts are written: together with the screens that they describe. */
+export const HELP_SECTIONS = ALL_SECTIONS.map(section => ({
+  ...section,
+  items: section.items.filter(({ question }) => question in en),
+})).filter(({ items }) => items.length > 0)
 
 function textsOf(catalog: Record<string, string>): GuideText {
   return key => catalog[key] ?? key

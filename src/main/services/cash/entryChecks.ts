@@ -55,4 +55,3 @@ export function editedProperty(
   const rentPeriod = 'rent_period' in data ? data.rent_period || null : row.rent_period
   return { property_id: propertyId, rent_period: propertyId ? rentPeriod : null }
 }
-

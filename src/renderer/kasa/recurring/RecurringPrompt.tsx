@@ -94,8 +94,15 @@ export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
             ? t('recurring.prompt_truncated', { max: RECURRING_MAX_MONTHS })
             : ''
         }
-        error={messages.length > 0 ? [t('recurring.prompt_errors_title'), ...messages].join('\n') : ''}
       />
+      {messages.length > 0 && (
+        <div className="msg error" role="alert">
+          <h3>{t('recurring.prompt_errors_title')}</h3>
+          {messages.map(message => (
+            <p key={message}>{message}</p>
+          ))}
+        </div>
+      )}
       <div className="foot">
         <button type="button" className="btn" data-autofocus disabled={isBusy} onClick={() => setIsOpen(false)}>
           {t('recurring.prompt_later')}

@@ -47,6 +47,7 @@ export function RecurringTemplateForm({ template, onSaved, onCancel }: Recurring
   })
   return (
     <Form
+      // A template is quickly typed again, so Cancel leaves without asking.
       form={{ ...form, isDirty: false }}
       title={t(template ? 'recurring.form_title_edit' : 'recurring.form_title_new')}
       onCancel={onCancel}

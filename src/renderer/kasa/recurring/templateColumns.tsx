@@ -24,7 +24,12 @@ export const TEMPLATE_COLUMNS: readonly Column<RecurringTemplate>[] = [
     header: 'recurring.col_day',
     cell: template => t('recurring.day_value', { day: template.day_of_month }),
   },
-  { key: 'category', header: 'recurring.col_category', cell: template => cashCategoryLabel(template.category ?? '') },
+  {
+    key: 'category',
+    header: 'recurring.col_category',
+    cell: template => cashCategoryLabel(template.category ?? ''),
+    kind: 'cut',
+  },
   {
     key: 'account',
     header: 'recurring.col_account',
@@ -35,6 +40,7 @@ export const TEMPLATE_COLUMNS: readonly Column<RecurringTemplate>[] = [
     key: 'last',
     header: 'recurring.col_last',
     cell: template => template.last_generated_month ?? t('recurring.never_generated'),
+    kind: 'cut',
   },
   {
     key: 'status',

@@ -1,0 +1,144 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CashListRow } from '../../shared/api/kasa'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { Kasa } from './Kasa'
+
+vi.mock('../api', () => ({
+  api: {
+    app: { setUnsavedForm: vi.fn(async () => {}) },
+    cari: { list: vi.fn(async () => [{ id: 12, name: 'Yıldız' }]) },
+    kasa: {
+      list: vi.fn(),
+      balance: vi.fn(async () => ({ balanceKurus: -5000, openingKurus: 0, incomeKurus: 0, expenseKurus: 5000 })),
+      accounts: { list: vi.fn(), listAll: vi.fn() },
+      create: vi.fn(async () => ({})),
+      createLinked: vi.fn(async () => ({})),
+      update: vi.fn(async () => ({})),
+      cancel: vi.fn(),
+      bulkCancel: vi.fn(),
+    },
+  },
+}))
+
+const row = (id: number, changes: Partial<CashListRow> = {}) =>
+  ({
+    id,
+    transaction_type: 'expense',
+    amount_kurus: 5000,
+    transaction_date: '2025-03-07',
+    description: `Entry ${id}`,
+    cash_account_id: 1,
+    ...changes,
+  }) as CashListRow
+
+beforeEach(() => {
+  setLanguage('en')
+  vi.clearAllMocks()
+  const accounts = [{ id: 1, name: 'Main', account_type: 'kasa', is_default: 1, is_active: 1 }] as never
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue(accounts)
+  vi.mocked(api.kasa.accounts.listAll).mockResolvedValue(accounts)
+  vi.mocked(api.kasa.list).mockResolvedValue([row(1), row(2), row(3, { is_cancelled: 1 })])
+})
+afterEach(cleanup)
+
+const button = (name: string) => screen.getByRole('button', { name })
+const inDialog = (name: string) => within(screen.getByRole('dialog')).getByRole('button', { name })
+
+test('an income takes Ctrl+N, the amount and Enter', async () => {
+  render(<Kasa />)
+  await screen.findByText('Entry 1')
+  fireEvent.keyDown(document.activeElement!, { key: 'n', ctrlKey: true })
+  const amount = screen.getByLabelText(/Amount/) as HTMLInputElement
+  expect(document.activeElement).toBe(amount)
+  fireEvent.change(amount, { target: { value: '0.00' } })
+  fireEvent.submit(amount.form!)
+  await screen.findByText('Amount must be a valid number.')
+  fireEvent.change(amount, { target: { value: '1,250.5' } })
+  fireEvent.submit(amount.form!)
+  fireEvent.submit(amount.form!)
+  await screen.findByText('Entry 1')
+  expect(api.kasa.create).toHaveBeenCalledOnce()
+  expect(vi.mocked(api.kasa.create).mock.calls[0]![0]).toMatchObject({
+    transaction_type: 'income',
+    amount_kurus: 125050,
+    cash_account_id: 1,
+  })
+})
+
+test('an entry with an account is written together with its movement; a refusal keeps what was typed', async () => {
+  vi.mocked(api.kasa.createLinked).mockRejectedValueOnce(new Error('Date cannot be empty.'))
+  render(<Kasa />)
+  fireEvent.click(button('New Entry'))
+  const amount = screen.getByLabelText(/Amount/) as HTMLInputElement
+  fireEvent.change(amount, { target: { value: '40' } })
+  const account = screen.getByLabelText('Account (Optional)')
+  await waitFor(() => expect(api.cari.list).toHaveBeenCalledWith({ is_active: true }))
+  fireEvent.click(account)
+  fireEvent.change(account, { target: { value: 'yıl' } })
+  fireEvent.click(await screen.findByRole('option', { name: 'Yıldız' }))
+  fireEvent.submit(amount.form!)
+  await screen.findByText('Date cannot be empty.')
+  expect(amount.value).toBe('40')
+  fireEvent.submit(amount.form!)
+  await screen.findByText('Entry 1')
+  expect(vi.mocked(api.kasa.createLinked).mock.calls[1]![0]).toMatchObject({ amount_kurus: 4000, cari_account_id: 12 })
+  expect(api.kasa.create).not.toHaveBeenCalled()
+})
+
+test("a change is asked about before it is written; a cheque's entry offers its description only", async () => {
+  vi.mocked(api.kasa.list).mockResolvedValue([
+    row(1, { check_sourced: 1, payment_type: 'cek', category: 'airline_revenue' }),
+  ])
+  render(<Kasa />)
+  await screen.findByText('Entry 1')
+  fireEvent.click(button('Edit'))
+  const description = screen.getByLabelText('Description') as HTMLInputElement
+  const free = [...description.form!.querySelectorAll('input, select')].filter(field => !field.matches(':disabled'))
+  expect(free).toEqual([description])
+  expect(document.activeElement).toBe(description)
+
+  fireEvent.change(description, { target: { value: 'October' } })
+  fireEvent.click(button('Update'))
+  fireEvent.click(inDialog('Cancel'))
+  expect(api.kasa.update).not.toHaveBeenCalled()
+  fireEvent.click(button('Update'))
+  fireEvent.click(inDialog('Yes, Update'))
+  await waitFor(() => expect(api.kasa.update).toHaveBeenCalledOnce())
+  const [id, change] = vi.mocked(api.kasa.update).mock.calls[0]!
+  expect([id, change]).toMatchObject([1, { description: 'October', amount_kurus: 5000, cash_account_id: 1 }])
+})
+
+test('a refused bulk cancel cancels nothing, says why and keeps the ticks', async () => {
+  vi.mocked(api.kasa.bulkCancel).mockRejectedValue(new Error('This cash transaction is linked to sale no. SAT-7.'))
+  render(<Kasa />)
+  await screen.findByText('Entry 1')
+  fireEvent.click(screen.getByLabelText('Select all'))
+  fireEvent.click(button('Bulk Cancel'))
+  expect(screen.getByRole('dialog').textContent).toContain('3 entries will be cancelled. Are you sure?')
+  fireEvent.click(inDialog('Bulk Cancel'))
+  await screen.findByText('This cash transaction is linked to sale no. SAT-7.')
+  expect(vi.mocked(api.kasa.bulkCancel).mock.calls).toEqual([[[3, 2, 1]]])
+  expect(api.kasa.list).toHaveBeenCalledOnce()
+  expect(button('Bulk Cancel')).toBeTruthy()
+})
+
+test('the filters ask the core, and an answer that comes too late is never shown', async () => {
+  render(<Kasa />)
+  await screen.findByText('Entry 1')
+  let answerLate = (_: CashListRow[]) => {}
+  vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerLate = resolve)))
+  vi.mocked(api.kasa.list).mockResolvedValueOnce([row(8)])
+  fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
+  fireEvent.click(screen.getByLabelText('Show cancelled'))
+  await screen.findByText('Entry 8')
+  answerLate([row(9)])
+  await new Promise(resolve => setTimeout(resolve))
+  expect(screen.queryByText('Entry 9')).toBeNull()
+  expect(vi.mocked(api.kasa.list).mock.calls.slice(1)).toEqual([
+    [{ payment_type: 'cek' }],
+    [{ payment_type: 'cek', show_cancelled: true }],
+  ])
+})

@@ -1,3 +1,0 @@
-export function KasaRaporu() {
-  return null
-}

@@ -1,0 +1,181 @@
+import { useState } from 'react'
+import { useT } from '../../i18n'
+import { type Column, DataTable } from '../../kit/DataTable'
+import { Figures } from '../../kit/Figures'
+import { DateInput, DateRangeInput, Select, TextInput } from '../../kit/inputs'
+import { DATE_RANGE_PRESETS, type DateRangePreset } from '../../utils/dateRangePresets'
+import { formatCurrency } from '../../utils/money'
+import { CashMonthCharts } from './CashMonthCharts'
+import { CashRangeCharts } from './CashRangeCharts'
+import { ReportCard, type ReportView } from './ReportCard'
+import { DAY_COLUMNS, ENTRY_COLUMNS } from './reportColumns'
+import { type KasaRaporuState, useKasaRaporu } from './useKasaRaporu'
+
+/** Income and expense of one day, of a range of dates, and of a month by its days. */
+export function KasaRaporu() {
+  const t = useT()
+  const tab = useKasaRaporu()
+  return (
+    <>
+      {tab.accounts.length > 1 && (
+        <div className="bar">
+          <span id="report-account">{t('raporlar.account_label')}</span>
+          <Select
+            aria-labelledby="report-account"
+            options={tab.accounts.map(({ id, name }) => ({ value: String(id), label: name }))}
+            emptyLabel={t('raporlar.all_accounts')}
+            value={tab.account}
+            onChange={tab.chooseAccount}
+          />
+        </div>
+      )}
+      <DailyCard tab={tab} />
+      <RangeCard tab={tab} />
+      <MonthlyCard tab={tab} />
+    </>
+  )
+}
+
+interface CardProps {
+  tab: KasaRaporuState
+}
+
+function DailyCard({ tab }: CardProps) {
+  const t = useT()
+  const { date, setDate, report, isLoading } = tab.daily
+  return (
+    <ReportCard
+      tab={tab}
+      card="daily"
+      title={t('raporlar.daily_title')}
+      fields={<DateInput aria-label={t('common.date')} value={date} onChange={setDate} />}
+      onExport={() => tab.exportFrom('daily')('dailyCash', { date, ...tab.accountFilter })}
+    >
+      {report && (
+        <TotalsAndTable
+          totals={report}
+          columns={ENTRY_COLUMNS}
+          rows={report.transactions}
+          isLoading={isLoading}
+          emptyText={t('raporlar.no_records_date')}
+        />
+      )}
+    </ReportCard>
+  )
+}
+
+function RangeCard({ tab }: CardProps) {
+  const t = useT()
+  const [view, setView] = useState<ReportView>('table')
+  const { preset, setPreset, custom, setCustom, report, isLoading } = tab.range
+  const fields = (
+    <>
+      <Select
+        aria-label={t('raporlar.range_title')}
+        options={DATE_RANGE_PRESETS}
+        value={preset}
+        onChange={value => setPreset(value as DateRangePreset)}
+      />
+      {preset === 'custom' && (
+        <DateRangeInput
+          {...custom}
+          fromLabel={t('raporlar.date_start_label')}
+          toLabel={t('raporlar.date_end_label')}
+          onChange={(from, to) => setCustom({ from, to })}
+        />
+      )}
+    </>
+  )
+  // The workbook holds the range on the screen, whatever has been chosen since.
+  const exportShown = () => {
+    const { date_from, date_to } = report!
+    void tab.exportFrom('range')('cashRange', { date_from, date_to, ...tab.accountFilter })
+  }
+  return (
+    <ReportCard
+      tab={tab}
+      card="range"
+      title={t('raporlar.range_title')}
+      fields={fields}
+      onExport={exportShown}
+      viewChoice={{ view, setView }}
+    >
+      {report &&
+        (view === 'chart' && report.transactions.length > 0 ? (
+          <CashRangeCharts report={report} />
+        ) : (
+          <TotalsAndTable
+            totals={report}
+            columns={ENTRY_COLUMNS}
+            rows={report.transactions}
+            isLoading={isLoading}
+            emptyText={t('raporlar.no_records_range')}
+          />
+        ))}
+    </ReportCard>
+  )
+}
+
+function MonthlyCard({ tab }: CardProps) {
+  const t = useT()
+  const [view, setView] = useState<ReportView>('table')
+  const { month, setMonth, period, report, isLoading } = tab.monthly
+  return (
+    <ReportCard
+      tab={tab}
+      card="monthly"
+      title={t('raporlar.monthly_title')}
+      fields={
+        <TextInput type="month" max="9999-12" aria-label={t('report.col_month')} value={month} onChange={setMonth} />
+      }
+      onExport={() => tab.exportFrom('monthly')('monthlyCash', { ...period, ...tab.accountFilter })}
+      viewChoice={{ view, setView }}
+    >
+      {report &&
+        (view === 'chart' && report.days.length > 0 ? (
+          <CashMonthCharts report={report} />
+        ) : (
+          <TotalsAndTable
+            totals={report}
+            columns={DAY_COLUMNS}
+            rows={report.days}
+            rowId={day => day.date}
+            isLoading={isLoading}
+            emptyText={t('raporlar.no_records_range')}
+          />
+        ))}
+    </ReportCard>
+  )
+}
+
+interface TotalsAndTableProps<Row> {
+  totals: { incomeKurus: number; expenseKurus: number; netKurus: number }
+  columns: readonly Column<Row>[]
+  rows: readonly Row[]
+  rowId?: (row: Row) => string
+  isLoading: boolean
+  emptyText: string
+}
+
+function TotalsAndTable<Row>({ totals, ...table }: TotalsAndTableProps<Row>) {
+  const t = useT()
+  const { incomeKurus, expenseKurus, netKurus } = totals
+  return (
+    <>
+      <Figures
+        small
+        figures={[
+          { label: t('raporlar.total_income'), value: formatCurrency(incomeKurus), tone: 'in' },
+          { label: t('raporlar.total_expense'), value: formatCurrency(expenseKurus), tone: 'out' },
+          {
+            label: t('raporlar.net'),
+            value: formatCurrency(netKurus),
+            tone: netKurus < 0 ? 'out' : undefined,
+            isTotal: true,
+          },
+        ]}
+      />
+      <DataTable {...table} height="low" />
+    </>
+  )
+}
