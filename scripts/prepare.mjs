@@ -1,7 +1,7 @@
 // Brings a fresh clone into a state that starts: packages, a browser, and the built program.
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -10,9 +10,7 @@ const inRoot = (...parts) => path.join(root, ...parts)
 const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts']
 
 export function installPackages() {
-  // npm writes this file when an installation is complete.
-  const installed = changedAt(inRoot('node_modules', '.package-lock.json'))
-  if (installed >= changedAt(inRoot('package-lock.json'))) return
+  if (arePackagesInstalled()) return
   say('Installing packages; the first time this takes a minute or two …')
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
 }
@@ -65,6 +63,17 @@ function run(command, args, options = {}) {
   if (status === 0) return
   say(`This failed: ${command} ${args.join(' ')}${error ? ` (${error.message})` : ''}`)
   process.exit(1)
+}
+
+/** npm lists what it has installed in a file that it writes last. */
+function arePackagesInstalled() {
+  const installedList = inRoot('node_modules', '.package-lock.json')
+  if (!existsSync(installedList)) return false
+  const { packages: installed } = JSON.parse(readFileSync(installedList, 'utf8'))
+  const { packages: wanted } = JSON.parse(readFileSync(inRoot('package-lock.json'), 'utf8'))
+  return Object.entries(wanted).every(
+    ([name, { version, optional }]) => name === '' || optional || installed[name]?.version === version,
+  )
 }
 
 function changedAt(file) {

@@ -1,9 +1,9 @@
 import { EventEmitter } from 'node:events'
-import { findBrowser } from './browser/find'
+import { installedBrowsers } from './browser/find'
 import { createDialogs } from './dialogs'
 import { releaseLock, takeLock } from './lock'
 import { dataFolder, PROGRAM_NAME, PROGRAM_VERSION } from './paths'
-import { endPrinter, printToPdf } from './pdf'
+import { createPdfPrinter } from './pdf'
 import { listPrinters, openExternal, openPath, showInFolder } from './system'
 import { setTexts, texts } from './texts'
 import type { Desktop, DesktopEvents, Menu, RequestHandler } from './types'
@@ -11,6 +11,7 @@ import { ProgramWindow } from './window'
 
 const events = new EventEmitter<DesktopEvents>()
 const handlers = new Map<string, RequestHandler>()
+const pdfPrinter = createPdfPrinter(details => events.emit('childGone', { ...details, type: 'pdf' }))
 const windows = new Set<ProgramWindow>()
 let menus: Menu[] = []
 let quitting = false
@@ -19,11 +20,15 @@ export const desktop: Desktop = {
   on: (event, listener) => void events.on(event, listener as never),
 
   async requestSingleInstanceLock() {
-    return takeLock(dataFolder(), () => events.emit('secondInstance'))
+    return takeLock(dataFolder(), () => {
+      events.emit('secondInstance')
+      // A program without a window has no icon in the dock; starting it again is how its user asks for one.
+      if (process.platform === 'darwin') events.emit('activate')
+    })
   },
 
   async whenReady() {
-    findBrowser()
+    installedBrowsers()
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, endSession)
   },
 
@@ -63,7 +68,7 @@ export const desktop: Desktop = {
   openPath,
   openExternal,
   listPrinters,
-  printToPdf,
+  printToPdf: pdfPrinter.print,
 }
 
 async function request(url: string, channel: string, args: unknown[]): Promise<unknown> {
@@ -96,7 +101,7 @@ function closed(window: ProgramWindow): void {
 
 function exit(): never {
   events.emit('willQuit')
-  endPrinter()
+  pdfPrinter.end()
   releaseLock()
   process.exit()
 }

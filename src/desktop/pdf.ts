@@ -1,59 +1,68 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { Connection } from './browser/connection'
-import { findBrowser } from './browser/find'
+import { installedBrowsers } from './browser/find'
 import { quietFlags } from './browser/flags'
 import { dataFolder } from './paths'
-import type { PdfOptions } from './types'
+import type { PdfOptions, ProcessGone } from './types'
 
 const IDLE_MS = 60_000
 const MM_PER_INCH = 25.4
 const A4_MM = { width: 210, height: 297 }
 
-interface Printer {
-  connection: Connection
+export interface PdfPrinter {
+  print(html: string, options?: PdfOptions): Promise<Buffer>
   end(): void
 }
 
-// A browser with a visible window cannot print to a file, so a second one without any does it. It ends when idle.
-let printer: Printer | null = null
-let idle: NodeJS.Timeout | undefined
-let jobs = 0
+/** A browser with a visible window cannot print to a file, so a second one without any does it. It ends when idle. */
+export function createPdfPrinter(onGone: (details: ProcessGone) => void): PdfPrinter {
+  let connection: Connection | null = null
+  let idle: NodeJS.Timeout | undefined
+  let jobs = 0
 
-export async function printToPdf(html: string, { landscape = false, marginMm = 15 }: PdfOptions = {}): Promise<Buffer> {
-  clearTimeout(idle)
-  jobs++
-  try {
-    if (!printer?.connection.isOpen) printer = startPrinter()
-    return await print(printer.connection, html, landscape, marginMm / MM_PER_INCH)
-  } finally {
-    jobs--
-    if (jobs === 0) idle = setTimeout(endPrinter, IDLE_MS).unref()
+  return {
+    async print(html, { landscape = false, marginMm = 15 } = {}) {
+      clearTimeout(idle)
+      jobs++
+      try {
+        if (!connection?.isOpen) connection = start()
+        return await print(connection, html, landscape, marginMm / MM_PER_INCH)
+      } finally {
+        jobs--
+        if (jobs === 0) idle = setTimeout(end, IDLE_MS).unref()
+      }
+    },
+    end,
+  }
+
+  function start(): Connection {
+    const child = spawn(installedBrowsers()[0]!, printerArguments(), {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    })
+    child.on('exit', (exitCode, signal) => {
+      if (exitCode !== 0) onGone({ reason: signal ?? 'exited', exitCode })
+    })
+    return new Connection(child)
+  }
+
+  function end(): void {
+    clearTimeout(idle)
+    connection?.browser.send('Browser.close').catch(() => {})
+    connection = null
   }
 }
 
-export function endPrinter(): void {
-  clearTimeout(idle)
-  printer?.end()
-  printer = null
-}
-
-function startPrinter(): Printer {
-  const child = spawn(
-    findBrowser(),
-    [
-      `--user-data-dir=${path.join(dataFolder(), 'browser-pdf')}`,
-      '--headless=new',
-      '--disable-gpu',
-      '--remote-debugging-pipe',
-      ...quietFlags(null),
-      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-      'about:blank',
-    ],
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
-  )
-  child.unref()
-  return { connection: new Connection(child), end: () => void child.kill() }
+function printerArguments(): string[] {
+  return [
+    `--user-data-dir=${path.join(dataFolder(), 'browser-pdf')}`,
+    '--headless=new',
+    '--disable-gpu',
+    '--remote-debugging-pipe',
+    ...quietFlags(null),
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    'about:blank',
+  ]
 }
 
 async function print(connection: Connection, html: string, landscape: boolean, margin: number): Promise<Buffer> {

@@ -2,14 +2,13 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { texts } from '../texts'
 
-/** The browser that shows the window: the one named in `VELMO_BROWSER`, else the first that is installed. */
-export function findBrowser(): string {
-  const found = [process.env.VELMO_BROWSER, ...candidates()].find(file => file && fs.existsSync(file))
-  if (!found) throw new BrowserMissing(texts.browserMissing)
+/** The browsers that can show the window, the best one first; `VELMO_BROWSER` names the only one to use. */
+export function installedBrowsers(): string[] {
+  const chosen = process.env.VELMO_BROWSER
+  const found = (chosen ? [chosen] : candidates()).filter(file => fs.existsSync(file))
+  if (!found.length) throw new Error(texts.browserMissing)
   return found
 }
-
-export class BrowserMissing extends Error {}
 
 function candidates(): string[] {
   switch (process.platform) {
@@ -40,14 +39,15 @@ function macCandidates(): string[] {
 }
 
 function linuxCandidates(): string[] {
+  // On some systems the command `chromium` is confined to folders that the profile is not in, so it comes last.
   const names = [
-    'chromium',
-    'chromium-browser',
     'google-chrome-stable',
     'google-chrome',
     'microsoft-edge-stable',
     'microsoft-edge',
     'brave-browser',
+    'chromium',
+    'chromium-browser',
   ]
   const folders = (process.env.PATH ?? '').split(path.delimiter).filter(folder => folder)
   return [

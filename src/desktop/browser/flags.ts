@@ -14,8 +14,6 @@ const SWITCHED_OFF_FEATURES = [
   'PrivacySandboxSettings4',
   'HttpsUpgrades',
   'DestroyProfileOnBrowserClose',
-  // Leaves a file of 4 MB in the profile at every start.
-  'PersistentHistograms',
   // The frame around the page of a development server would need a permission to show it.
   'LocalNetworkAccessChecks',
 ]

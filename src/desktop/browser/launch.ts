@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
 import { Connection, type Session } from './connection'
-import { findBrowser } from './find'
+import { installedBrowsers } from './find'
 import { quietFlags, writePreferences } from './flags'
 
 export interface LaunchOptions {
@@ -30,36 +30,57 @@ export interface Browser {
   close(): Promise<void>
 }
 
+const PAGE_PATIENCE_MS = 15_000
+const CLOSE_PATIENCE_MS = 3_000
+
 /** True where nobody could see a window. */
 export function hasNoDisplay(): boolean {
   return process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
 }
 
-/** Opens one window without tabs and address bar. It shows the program's colours until the first page is loaded. */
+/** Opens one window without tabs and address bar. It is blank until the first page is loaded. */
 export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
-  const { profileFolder } = options
-  writePreferences(profileFolder)
-  // Left by a crash. The program's own lock guards the folder, so no browser can be using them.
-  for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevToolsActivePort']) {
-    fs.rmSync(path.join(profileFolder, name), { force: true })
+  let failure: unknown
+  // An administrator may have forbidden one browser to be driven by programs, and not the next.
+  for (const program of installedBrowsers()) {
+    try {
+      return await start(program, options)
+    } catch (error) {
+      failure = error
+    }
   }
+  throw failure
+}
 
-  const child = spawn(findBrowser(), browserArguments(options), {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-  })
+async function start(program: string, options: LaunchOptions): Promise<Browser> {
+  tidyProfile(options.profileFolder)
+  const child = spawn(program, browserArguments(options), { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))
     child.on('error', () => resolve({ code: null, signal: null }))
   })
   const connection = new Connection(child)
-  const { page, targetId } = await firstPage(connection)
   const close = async () => {
-    const patience = setTimeout(() => child.kill('SIGKILL'), 3000)
+    const patience = setTimeout(() => child.kill('SIGKILL'), CLOSE_PATIENCE_MS)
     await connection.browser.send('Browser.close').catch(() => {})
     await exited
     clearTimeout(patience)
   }
-  return { connection, page, targetId, exited, close }
+  try {
+    return { connection, ...(await firstPage(connection)), exited, close }
+  } catch (error) {
+    await close()
+    throw error
+  }
+}
+
+function tidyProfile(folder: string): void {
+  writePreferences(folder)
+  // The first ones are left by a crash: the program's own lock guards the folder, so no browser can be using them.
+  // The last one grows at every start.
+  for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevToolsActivePort', 'BrowserMetrics']) {
+    fs.rmSync(path.join(folder, name), { force: true, recursive: true })
+  }
 }
 
 function browserArguments(options: LaunchOptions): string[] {
@@ -87,14 +108,24 @@ function windowClass(title: string): string {
   return title.normalize('NFD').replace(/[^A-Za-z]/g, '')
 }
 
-function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {
-  return new Promise((resolve, reject) => {
-    connection.once('closed', () => reject(new Error('The browser did not start')))
-    connection.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
-      if (targetInfo.type === 'page') resolve({ page: connection.session(sessionId), targetId: targetInfo.targetId })
+async function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {
+  let patience: NodeJS.Timeout | undefined
+  try {
+    return await new Promise((resolve, reject) => {
+      connection.once('closed', () => reject(new Error('The browser did not start')))
+      connection.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+        if (targetInfo.type === 'page') resolve({ page: connection.session(sessionId), targetId: targetInfo.targetId })
+      })
+      connection.browser
+        .send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true })
+        .then(() => {
+          patience = setTimeout(
+            () => reject(new Error('The browser does not let its window be used')),
+            PAGE_PATIENCE_MS,
+          )
+        }, reject)
     })
-    connection.browser
-      .send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true })
-      .catch(reject)
-  })
+  } finally {
+    clearTimeout(patience)
+  }
 }

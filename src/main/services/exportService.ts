@@ -90,8 +90,15 @@ export async function exportReportToExcel(type: ReportType, filters: ReportFilte
   for (const { name, sheet } of extra) appendSheet(workbook, buildStyledWorksheet(sheet), name)
   return writeSheets(workbook, {
     folder: path.join(getExportFolderPath(), report.subfolder),
-    fileName: `${report.filePrefix}-${todayFileSuffix()}.xlsx`,
+    fileName: buildExportFileName(report.filePrefix),
+    // The cash reports share a prefix, and the time in the name is no finer than a second.
+    ifTaken: 'number',
   })
+}
+
+/** kasa-raporu-2026-03-07-09-05-02.xlsx */
+function buildExportFileName(filePrefix: string): string {
+  return `${filePrefix}-${todayFileSuffix().replace('_', '-')}.xlsx`
 }
 
 function statistics(sheet: SheetDef): { name: string; sheet: SheetDef } {

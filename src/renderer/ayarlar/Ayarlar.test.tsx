@@ -110,7 +110,7 @@ test('opening balances are edited in their row and read the same in both languag
   expect(field.value).toBe('7,5')
   fireEvent.change(field, { target: { value: '-1' } })
   await press('Save', rowOf('Main'))
-  screen.getByText('Opening balance must be a valid amount (zero or positive).')
+  await screen.findByText('Opening balance must be a valid amount (zero or positive).')
   fireEvent.change(field, { target: { value: '7,5' } })
   await press('Save', rowOf('Main'))
   await screen.findByText('Opening balance updated.')
@@ -206,7 +206,7 @@ test('a restore brings back currency and idle time; a declined one is silent, a 
   await restore()
   await screen.findByText('The disk is full.')
 
-  vi.mocked(api.backup.restore).mockResolvedValueOnce({ success: true })
+  vi.mocked(api.backup.restore).mockResolvedValueOnce({ success: true, message: '' })
   vi.mocked(api.app.currency.get).mockResolvedValue({ symbol: '₺', code: 'TRY', isDefault: false })
   await restore()
   await screen.findByText('Restore from backup completed successfully.')

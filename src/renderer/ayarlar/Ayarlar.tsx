@@ -16,18 +16,37 @@ const SETTINGS_TABS = ['general', 'company', 'finance', 'security', 'data'] as c
 type SettingsTab = (typeof SETTINGS_TABS)[number]
 
 /** Each section loads its own values when its tab is shown and stores every change by itself. */
-const SECTIONS: Record<SettingsTab, ComponentType<Pick<Confirm, 'confirm'>>[]> = {
-  general: [VersionSection, LanguageSection, AppearanceSection, AppInfoSection],
-  company: [CompanySection],
-  finance: [CashAccountsSection, VatSection, CurrencySection],
-  security: [PasswordSection, IdleLockSection],
-  data: [BackupSection],
+const TAB_CONTENTS: Record<SettingsTab, ComponentType<Pick<Confirm, 'confirm'>>> = {
+  general: () => (
+    <>
+      <VersionSection />
+      <LanguageSection />
+      <AppearanceSection />
+      <AppInfoSection />
+    </>
+  ),
+  company: CompanySection,
+  finance: () => (
+    <>
+      <CashAccountsSection />
+      <VatSection />
+      <CurrencySection />
+    </>
+  ),
+  security: () => (
+    <>
+      <PasswordSection />
+      <IdleLockSection />
+    </>
+  ),
+  data: BackupSection,
 }
 
 export function Ayarlar() {
   const t = useT()
   const [tab, setTab] = useState<SettingsTab>('general')
   const { confirm, dialog } = useConfirm()
+  const TabContent = TAB_CONTENTS[tab]
 
   const openTab = (next: SettingsTab) => {
     if (next === tab) return
@@ -50,9 +69,7 @@ export function Ayarlar() {
         ariaLabel={t('ayarlar.nav_label')}
       />
       <div className="stack" role="tabpanel" aria-label={t(`ayarlar.nav_${tab}`)}>
-        {SECTIONS[tab].map(Section => (
-          <Section key={Section.name} confirm={confirm} />
-        ))}
+        <TabContent confirm={confirm} />
       </div>
       {dialog}
     </div>

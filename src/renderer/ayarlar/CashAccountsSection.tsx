@@ -1,18 +1,16 @@
-import { type FormEvent, useMemo, useState } from 'react'
-import type { CashAccount, CashAccountType } from '../../shared/api/kasa'
+import { useMemo, useState } from 'react'
+import type { CashAccount } from '../../shared/api/kasa'
 import { api } from '../api'
 import { type TextKey, t, useT } from '../i18n'
 import { type Column, DataTable, type RowAction } from '../kit/DataTable'
-import { MoneyField, SelectField, TextField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
 import { StatusBadge } from '../kit/StatusBadge'
-import { type ActionState, useAction } from '../kit/useAction'
+import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
+import { NewAccountForm } from './NewAccountForm'
 import { OpeningBalanceCell } from './OpeningBalanceCell'
 import { parseOpeningBalance } from './parseOpeningBalance'
 import { SettingsBlock } from './SettingsBlock'
-
-const ACCOUNT_TYPES: CashAccountType[] = ['kasa', 'banka', 'pos']
 
 export function CashAccountsSection() {
   const t = useT()
@@ -27,16 +25,13 @@ export function CashAccountsSection() {
       return t(doneText)
     }, 'ayarlar.operation_error')
   }
-  const { run, setError, setMessage } = action
+  const { run } = action
   const { reload } = accounts
 
   const columns = useMemo<Column<CashAccount>[]>(() => {
     const saveOpening = (account: CashAccount, text: string) => {
-      setMessage('')
-      const openingKurus = parseOpeningBalance(text)
-      if (openingKurus === null) return setError(t('ayarlar.opening_invalid'))
       void run(async () => {
-        await api.kasa.accounts.update(account.id, { opening_balance_kurus: openingKurus })
+        await api.kasa.accounts.update(account.id, { opening_balance_kurus: parseOpeningBalance(text) })
         setEditedId(null)
         reload()
         return t('ayarlar.opening_updated')
@@ -61,7 +56,7 @@ export function CashAccountsSection() {
       },
       { key: 'status', header: 'ayarlar.col_status', cell: account => <AccountStatus account={account} /> },
     ]
-  }, [editedId, run, setError, setMessage, reload])
+  }, [editedId, run, reload])
 
   const actions: RowAction<CashAccount>[] = [
     {
@@ -105,52 +100,4 @@ function AccountStatus({ account }: { account: CashAccount }) {
   if (!account.is_active) return <StatusBadge>{t('ayarlar.status_passive')}</StatusBadge>
   if (account.is_default) return <StatusBadge tone="success">{t('ayarlar.status_default')}</StatusBadge>
   return <StatusBadge tone="muted">{t('ayarlar.status_active')}</StatusBadge>
-}
-
-const EMPTY_FORM = { name: '', type: 'kasa' as CashAccountType, opening: '' }
-
-function NewAccountForm({ action, onAdded }: { action: ActionState; onAdded: () => void }) {
-  const t = useT()
-  const [form, setForm] = useState(EMPTY_FORM)
-  const change = (changes: Partial<typeof EMPTY_FORM>) => setForm(before => ({ ...before, ...changes }))
-
-  const add = (event: FormEvent) => {
-    event.preventDefault()
-    action.setMessage('')
-    const name = form.name.trim()
-    const openingKurus = parseOpeningBalance(form.opening)
-    if (!name) return action.setError(t('ayarlar.account_name_required'))
-    if (openingKurus === null) return action.setError(t('ayarlar.opening_invalid'))
-    void action.run(async () => {
-      await api.kasa.accounts.create({
-        name,
-        account_type: form.type,
-        ...(openingKurus > 0 && { opening_balance_kurus: openingKurus }),
-      })
-      setForm(EMPTY_FORM)
-      onAdded()
-      return t('ayarlar.account_added')
-    }, 'ayarlar.account_add_error')
-  }
-
-  return (
-    <form className="bar labels" noValidate onSubmit={add}>
-      <TextField
-        label={t('ayarlar.col_account_name')}
-        placeholder={t('ayarlar.placeholder_account')}
-        value={form.name}
-        onChange={name => change({ name })}
-      />
-      <SelectField
-        label={t('ayarlar.col_type')}
-        options={ACCOUNT_TYPES.map(type => ({ value: type, label: t(`ayarlar.type_${type}`) }))}
-        value={form.type}
-        onChange={type => change({ type: type as CashAccountType })}
-      />
-      <MoneyField label={t('ayarlar.col_opening')} value={form.opening} onChange={opening => change({ opening })} />
-      <button type="submit" className="btn primary" disabled={action.isBusy}>
-        {t('ayarlar.btn_add')}
-      </button>
-    </form>
-  )
 }

@@ -12,13 +12,13 @@ import { SettingsBlock } from './SettingsBlock'
 
 type CompanyTexts = Omit<CompanyInfo, 'logo'>
 
-const COMPANY_FORM_FIELDS = [
+const COMPANY_FORM_FIELDS: { name: keyof CompanyTexts; maxLength: number; isWide?: boolean; isLong?: boolean }[] = [
   { name: 'name', maxLength: 120, isWide: true },
   { name: 'address', maxLength: 300, isWide: true, isLong: true },
   { name: 'phone', maxLength: 40 },
   { name: 'taxOffice', maxLength: 80 },
   { name: 'taxNumber', maxLength: 30 },
-] as const satisfies { name: keyof CompanyTexts; maxLength: number; isWide?: boolean; isLong?: boolean }[]
+]
 
 export function CompanySection() {
   const t = useT()
@@ -76,13 +76,13 @@ function CompanyForm({ stored }: { stored: CompanyInfo }) {
     <>
       <form className="form" noValidate onSubmit={save}>
         {COMPANY_FORM_FIELDS.map(field => {
-          const Field = 'isLong' in field ? TextAreaField : TextField
+          const Field = field.isLong ? TextAreaField : TextField
           return (
             <Field
               key={field.name}
               label={t(`appSettings.field_${field.name}`)}
               maxLength={field.maxLength}
-              isWide={'isWide' in field}
+              isWide={field.isWide}
               value={texts[field.name]}
               onChange={(text: string) => change({ [field.name]: text })}
               disabled={isBusy}

@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react'
-import type { CurrencyInput } from '../../shared/api/app'
 import { api } from '../api'
-import { useT } from '../i18n'
+import { t, useT } from '../i18n'
 import { TextField } from '../kit/fields'
 import { Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
@@ -46,23 +45,23 @@ function CurrencyForm({ stored }: { stored: Currency }) {
     setError('')
     setMessage('')
   }
-  const store = (input: CurrencyInput, override: Currency | null) =>
+  const save = (event: FormEvent) => {
+    event.preventDefault()
+    void run(async () => {
+      const currency = checkCurrency({ symbol: symbol.trim(), code: code.trim().toUpperCase() })
+      await api.app.currency.set(currency)
+      setCurrencyOverride(currency)
+      show(currency)
+      return t('currency.saved')
+    }, 'currency.error')
+  }
+  const reset = () =>
     run(async () => {
-      await api.app.currency.set(input)
-      setCurrencyOverride(override)
+      await api.app.currency.set({ reset: true })
+      setCurrencyOverride(null)
       show(shownCurrency())
       return t('currency.saved')
     }, 'currency.error')
-
-  const save = (event: FormEvent) => {
-    event.preventDefault()
-    setMessage('')
-    const currency = { symbol: symbol.trim(), code: code.trim().toUpperCase() }
-    const symbolLength = [...currency.symbol].length
-    if (symbolLength < 1 || symbolLength > MAX_SYMBOL_LENGTH) return setError(t('currency.invalid_symbol'))
-    if (!/^[A-Z]{3}$/.test(currency.code)) return setError(t('currency.invalid_code'))
-    void store(currency, currency)
-  }
 
   return (
     <form className="bar" noValidate onSubmit={save}>
@@ -99,12 +98,19 @@ function CurrencyForm({ stored }: { stored: Currency }) {
       <button type="submit" className="btn" disabled={isBusy}>
         {t('currency.save')}
       </button>
-      <button type="button" className="btn quiet" disabled={isBusy} onClick={() => store({ reset: true }, null)}>
+      <button type="button" className="btn quiet" disabled={isBusy} onClick={reset}>
         {t('currency.reset')}
       </button>
       <MessageLine error={error} message={message} />
     </form>
   )
+}
+
+function checkCurrency(currency: Currency): Currency {
+  const symbolLength = [...currency.symbol].length
+  if (symbolLength < 1 || symbolLength > MAX_SYMBOL_LENGTH) throw new Error(t('currency.invalid_symbol'))
+  if (!/^[A-Z]{3}$/.test(currency.code)) throw new Error(t('currency.invalid_code'))
+  return currency
 }
 
 function shownCurrency(): Currency {

@@ -33,7 +33,7 @@ export function FileLocationsSection({ status, isDisabled }: FileLocationsSectio
       const answer = await request()
       if (!answer.success) setError(answer.message || t('ayarlar.operation_error'))
     }, 'ayarlar.operation_error')
-  const showLog = () => run(() => api.app.showLogFile().then(() => {}), 'ayarlar.operation_error')
+  const showLog = () => run(api.app.showLogFile, 'ayarlar.operation_error')
   const copyLog = () => run(async () => setIsCopied((await api.app.copyRecentLog()).success), 'ayarlar.operation_error')
 
   return (

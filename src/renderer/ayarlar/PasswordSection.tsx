@@ -27,7 +27,7 @@ export function PasswordSection() {
 function PasswordForm({ isSet, onChanged }: { isSet: boolean; onChanged: () => void }) {
   const t = useT()
   const [form, setForm] = useState(EMPTY_FORM)
-  const { run, isBusy, error, message, setError, setMessage } = useAction()
+  const { run, isBusy, error, message } = useAction()
 
   const bind = (name: keyof typeof EMPTY_FORM) => ({
     type: 'password',
@@ -39,18 +39,12 @@ function PasswordForm({ isSet, onChanged }: { isSet: boolean; onChanged: () => v
     notifyPasswordChanged(isNowSet)
     onChanged()
   }
-  const findMistake = () => {
-    if (!form.next) return t('ayarlar.pw_empty')
-    if (form.next !== form.confirmation) return t('ayarlar.pw_mismatch')
-    if (isSet && !form.current) return t('ayarlar.pw_current_required')
-  }
-
   const save = (event: FormEvent) => {
     event.preventDefault()
-    setMessage('')
-    const mistake = findMistake()
-    if (mistake) return setError(mistake)
     void run(async () => {
+      if (!form.next) throw new Error(t('ayarlar.pw_empty'))
+      if (form.next !== form.confirmation) throw new Error(t('ayarlar.pw_mismatch'))
+      if (isSet && !form.current) throw new Error(t('ayarlar.pw_current_required'))
       if (isSet) {
         const { valid, retryAfterSeconds: seconds } = await api.app.password.verify(form.current)
         if (!valid && seconds !== undefined) throw new Error(t('errSystem.app_too_many_attempts', { seconds }))
@@ -61,15 +55,13 @@ function PasswordForm({ isSet, onChanged }: { isSet: boolean; onChanged: () => v
       return t('ayarlar.pw_set_success')
     }, 'ayarlar.pw_set_error')
   }
-  const remove = () => {
-    setMessage('')
-    if (!form.current) return setError(t('ayarlar.pw_remove_enter'))
-    void run(async () => {
+  const remove = () =>
+    run(async () => {
+      if (!form.current) throw new Error(t('ayarlar.pw_remove_enter'))
       await api.app.password.remove(form.current)
       finish(false)
       return t('ayarlar.pw_removed')
     }, 'ayarlar.pw_remove_error')
-  }
 
   return (
     <form className="form" noValidate onSubmit={save}>

@@ -35,7 +35,7 @@ function VatControls({ stored }: { stored: VatSettings }) {
   const t = useT()
   const [isEnabled, setIsEnabled] = useState(stored.isEnabled)
   const [rateText, setRateText] = useState(String(stored.defaultRate))
-  const { run, isBusy, error, message, setError, setMessage } = useAction()
+  const { run, isBusy, error, message } = useAction()
 
   const toggle = async (enabled: boolean) => {
     setIsEnabled(enabled)
@@ -47,12 +47,9 @@ function VatControls({ stored }: { stored: VatSettings }) {
   }
   const saveRate = (event: FormEvent) => {
     event.preventDefault()
-    const rate = Number(rateText.trim().replace(',', '.'))
-    if (!(rate >= 0 && rate <= 100)) {
-      setMessage('')
-      return setError(t('ayarlar.vat_default_invalid'))
-    }
     void run(async () => {
+      const rate = Number(rateText.trim().replace(',', '.'))
+      if (!(rate >= 0 && rate <= 100)) throw new Error(t('ayarlar.vat_default_invalid'))
       await api.app.vat.setDefaultRate(rate)
       setRateText(String(rate))
       return t('ayarlar.vat_saved')

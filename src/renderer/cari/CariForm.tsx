@@ -51,37 +51,35 @@ function AccountFields({ accountId, onSaved, onCancel, initial, isUnread = false
     onSaved: account => onSaved(account.id),
   })
   return (
-    <>
+    <Form
+      form={form}
+      title={t(accountId === undefined ? 'cari.add_title' : 'cari.edit_title')}
+      canSave={!isUnread}
+      onCancel={onCancel}
+    >
       <MessageLine error={isUnread ? t('cari.form_load_error') : ''} />
-      <Form
-        form={form}
-        title={t(accountId === undefined ? 'cari.add_title' : 'cari.edit_title')}
-        canSave={!isUnread}
-        onCancel={onCancel}
-      >
-        <TextField {...form.field('name')} label={t('cari.name_label')} required />
-        <SelectField
-          {...form.field('account_type')}
-          label={t('cari.type_label')}
-          options={ACCOUNT_TYPE_OPTIONS}
-          required
-        />
-        <TextField {...form.field('phone')} label={t('common.phone')} type="tel" />
-        <TextField {...form.field('email')} label={t('common.email')} />
-        <TextField {...form.field('tax_office')} label={t('cari.tax_office')} />
-        <TextField {...form.field('tax_number')} label={t('cari.tax_no')} />
-        <TextField {...form.field('address')} label={t('common.address')} isWide />
-        <TextField {...form.field('notes')} label={t('common.notes')} isWide />
-        <MoneyField
-          {...form.field('opening_balance')}
-          label={t('cari.opening_balance', { symbol: getCurrencySymbol() })}
-        />
-        <SelectField
-          {...form.field('opening_balance_type')}
-          label={t('cari.opening_balance_status')}
-          options={OPENING_TYPE_OPTIONS}
-        />
-      </Form>
-    </>
+      <TextField {...form.field('name')} label={t('cari.name_label')} required />
+      <SelectField
+        {...form.field('account_type')}
+        label={t('cari.type_label')}
+        options={ACCOUNT_TYPE_OPTIONS}
+        required
+      />
+      <TextField {...form.field('phone')} label={t('common.phone')} type="tel" />
+      <TextField {...form.field('email')} label={t('common.email')} />
+      <TextField {...form.field('tax_office')} label={t('cari.tax_office')} />
+      <TextField {...form.field('tax_number')} label={t('cari.tax_no')} />
+      <TextField {...form.field('address')} label={t('common.address')} isWide />
+      <TextField {...form.field('notes')} label={t('common.notes')} isWide />
+      <MoneyField
+        {...form.field('opening_balance')}
+        label={t('cari.opening_balance', { symbol: getCurrencySymbol() })}
+      />
+      <SelectField
+        {...form.field('opening_balance_type')}
+        label={t('cari.opening_balance_status')}
+        options={OPENING_TYPE_OPTIONS}
+      />
+    </Form>
   )
 }

@@ -6,7 +6,7 @@ import { useT } from '../i18n'
 import { type Column, DataTable } from '../kit/DataTable'
 import { Select, TextInput } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
-import { useRequest } from '../kit/useRequest'
+import { useRequestOnDemand } from '../kit/useRequestOnDemand'
 import { ExportButton } from '../raporlar/ExportButton'
 import { useReportExport } from '../raporlar/useReportExport'
 import { ACCOUNT_TYPE_LABELS, optionList } from '../utils/labels'
@@ -32,15 +32,13 @@ export function CariRaporu() {
   const t = useT()
   const [search, setSearch] = useState('')
   const [type, setType] = useState<AccountType | ''>('')
-  const [shown, setShown] = useState<CariBalanceFilters | null>(null)
-  const report = useRequest(api.rapor.cariBalance, shown && [shown], 'raporlar.report_load_error')
+  const report = useRequestOnDemand(api.rapor.cariBalance, 'raporlar.report_load_error')
   const { exportReport, isExporting, error, message } = useReportExport()
   const filters: CariBalanceFilters = { search: search.trim() || undefined, account_type: type || undefined }
 
   const show = (event: FormEvent) => {
     event.preventDefault()
-    if (JSON.stringify(filters) === JSON.stringify(shown)) report.reload()
-    else setShown(filters)
+    report.ask(filters)
   }
 
   return (
@@ -67,8 +65,9 @@ export function CariRaporu() {
         </button>
         {report.data && <ExportButton isExporting={isExporting} onClick={() => exportReport('cariBalance', filters)} />}
       </form>
-      {shown && (
+      {(report.data || report.isLoading) && (
         <DataTable
+          isWhole
           columns={COLUMNS}
           rows={report.data}
           isLoading={report.isLoading}

@@ -79,7 +79,7 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
           id={formId}
           form={form}
           submitLabel={t('cari.transaction_add')}
-          buttons={<MessageLine message={message} />}
+          buttons={<MessageLine message={form.error ? '' : message} />}
         >
           <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
           <MoneyField

@@ -125,7 +125,7 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
           },
         ]}
       />
-      <MessageLine message={message} />
+      <MessageLine message={action.error ? '' : message} />
       {dialog}
     </section>
   )

@@ -1,9 +1,10 @@
-import { useId, useState } from 'react'
+import { useState } from 'react'
 import type { DueItem, DueSection } from '../../shared/api/cari'
 import { api } from '../api'
 import { type TextKey, t, useT } from '../i18n'
 import { type Column, DataTable } from '../kit/DataTable'
 import { Figures } from '../kit/Figures'
+import { Fold } from '../kit/Fold'
 import { MessageLine } from '../kit/MessageLine'
 import { useRequest } from '../kit/useRequest'
 import { ExportButton } from '../raporlar/ExportButton'
@@ -90,18 +91,15 @@ interface VadeSectionProps {
 
 function VadeSection({ title, items, emptyText, isOpen, onToggle }: VadeSectionProps) {
   const t = useT()
-  const contentId = useId()
   return (
     <section className="block">
-      <header>
-        <button type="button" className="btn quiet" aria-expanded={isOpen} aria-controls={contentId} onClick={onToggle}>
-          {title} {items.length > 0 && `(${t('raporlar.record_count', { count: items.length })})`} {isOpen ? '▲' : '▼'}
-        </button>
-      </header>
-      <div id={contentId} hidden={!isOpen}>
-        {isOpen && items.length === 0 && <p className="muted">{emptyText}</p>}
-        {isOpen && items.length > 0 && <DataTable columns={COLUMNS} rows={items} height="low" label={title} />}
-      </div>
+      <h2>
+        <Fold isOpen={isOpen} onToggle={onToggle}>
+          {title} {items.length > 0 && `(${t('raporlar.record_count', { count: items.length })})`}
+        </Fold>
+      </h2>
+      {isOpen && items.length === 0 && <p className="muted">{emptyText}</p>}
+      {isOpen && items.length > 0 && <DataTable isWhole height="low" columns={COLUMNS} rows={items} label={title} />}
     </section>
   )
 }

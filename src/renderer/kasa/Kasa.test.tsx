@@ -74,7 +74,7 @@ test('an entry with an account is written together with its movement; a refusal 
   fireEvent.click(button('New Entry'))
   const amount = screen.getByLabelText(/Amount/) as HTMLInputElement
   fireEvent.change(amount, { target: { value: '40' } })
-  const account = screen.getByLabelText('Account (Optional)')
+  const account = screen.getByRole('combobox', { name: 'Account (Optional)' })
   await waitFor(() => expect(api.cari.list).toHaveBeenCalledWith({ is_active: true }))
   fireEvent.click(account)
   fireEvent.change(account, { target: { value: 'yıl' } })
@@ -137,8 +137,10 @@ test('the filters ask the core, and an answer that comes too late is never shown
   answerLate([row(9)])
   await new Promise(resolve => setTimeout(resolve))
   expect(screen.queryByText('Entry 9')).toBeNull()
-  expect(vi.mocked(api.kasa.list).mock.calls.slice(1)).toEqual([
-    [{ payment_type: 'cek' }],
-    [{ payment_type: 'cek', show_cancelled: true }],
-  ])
+  expect(
+    vi
+      .mocked(api.kasa.list)
+      .mock.calls.slice(1)
+      .map(([filters]) => filters),
+  ).toEqual([{ payment_type: 'cek' }, { payment_type: 'cek', show_cancelled: true }])
 })

@@ -5,7 +5,6 @@ import { useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
 import { isMatchingCashAccountMissing } from '../utils/cashAccountSuggest'
 import { KasaEntryFields } from './KasaEntryFields'
-import { CheckFields } from './KasaFormFields'
 import { cashAccountOf, checkNewEntry, emptyKasaForm, toNewEntry } from './kasaFormState'
 
 interface KasaAddFormProps {
@@ -43,7 +42,6 @@ export function KasaAddForm({ onSaved, onCancel }: KasaAddFormProps) {
             : ''
         }
       />
-      {payment_type === 'cek' && <CheckFields field={form.field} />}
     </Form>
   )
 }

@@ -1,10 +1,8 @@
-import { useMemo } from 'react'
 import type { CashAccount, CashListRow } from '../../shared/api/kasa'
-import { api } from '../api'
 import { useT } from '../i18n'
-import { DateField, MoneyField, SearchSelectField, SelectField, TextField } from '../kit/fields'
+import { CariField } from '../kit/CariField'
+import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import type { FormState } from '../kit/useForm'
-import { useRequest } from '../kit/useRequest'
 import {
   cashCategoryLabel,
   cashCategoryOptions,
@@ -13,7 +11,7 @@ import {
   withStoredOption,
 } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
-import { AirlineTicketFields, CardPaymentFields, TransferSenderFields } from './KasaFormFields'
+import { AirlineTicketFields, CardPaymentFields, CheckFields, TransferSenderFields } from './KasaFormFields'
 import { cashAccountOf, type KasaFormValues } from './kasaFormState'
 
 const TYPE_OPTIONS = optionList([
@@ -78,30 +76,17 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
         </p>
       )}
       <TextField {...field('description')} label={t('common.description')} isWide />
-      <CariField field={field} stored={stored} />
       {values.category === 'airline_revenue' && <AirlineTicketFields field={field} />}
       {values.payment_type === 'transfer' && <TransferSenderFields field={field} />}
       {values.payment_type === 'card' && <CardPaymentFields field={field} />}
+      {values.payment_type === 'cek' && !stored && <CheckFields field={field} />}
+      <CariField
+        {...field('cari_account_id')}
+        label={t('kasa.cari_optional')}
+        stored={stored && { id: stored.related_cari_account_id, name: stored.cari_account_name }}
+        hint={t(stored ? 'kasa.cari_hint_edit' : 'kasa.cari_hint')}
+      />
     </>
-  )
-}
-
-/** The account whose balance the entry changes too. */
-function CariField({ field, stored }: Pick<KasaEntryFieldsProps, 'field' | 'stored'>) {
-  const t = useT()
-  const accounts = useRequest(api.cari.list, [{ is_active: true }], 'common.save_error').data
-  const options = useMemo(() => {
-    const { related_cari_account_id: id, cari_account_name: name } = stored ?? {}
-    return withStoredOption((accounts ?? []).map(toOption), id ? toOption({ id, name: name ?? '' }) : undefined)
-  }, [accounts, stored])
-  return (
-    <SearchSelectField
-      {...field('cari_account_id')}
-      label={t('kasa.cari_optional')}
-      options={options}
-      emptyLabel={t('common.select')}
-      hint={t(stored ? 'kasa.cari_hint_edit' : 'kasa.cari_hint')}
-    />
   )
 }
 

@@ -17,7 +17,7 @@ export function AirlineTicketFields({ field }: GroupProps<AirlineTicketField>) {
   const t = useT()
   const provider = field('provider')
   return (
-    <>
+    <FieldGroup title={t('kasa_category.airline_income')}>
       <SelectField
         {...provider}
         label={t('kasa.provider')}
@@ -33,7 +33,7 @@ export function AirlineTicketFields({ field }: GroupProps<AirlineTicketField>) {
       )}
       <TextField {...field('ticket_no')} label={t('kasa.ticket_no')} placeholder={t('kasa.ticket_no_placeholder')} />
       <TextField {...field('passenger_name')} label={t('kasa.passenger_name')} placeholder={t('kasa.name_surname')} />
-    </>
+    </FieldGroup>
   )
 }
 
@@ -41,7 +41,7 @@ export function CardPaymentFields({ field }: GroupProps<'card_holder' | 'card_no
   const t = useT()
   const cardNo = field('card_no')
   return (
-    <>
+    <FieldGroup title={t('payment_type.card')}>
       <TextField {...field('card_holder')} label={t('kasa.card_holder')} placeholder={t('kasa.name_surname')} />
       <TextField
         {...cardNo}
@@ -50,7 +50,7 @@ export function CardPaymentFields({ field }: GroupProps<'card_holder' | 'card_no
         placeholder={t('kasa.card_no_placeholder')}
         inputMode="numeric"
       />
-    </>
+    </FieldGroup>
   )
 }
 

@@ -20,6 +20,7 @@ import { useSelection } from '../kit/useSelection'
 import { cashCategoryOptions, optionList, PAYMENT_TYPE_OPTIONS } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 import { CASH_COLUMNS } from './cashColumns'
+import { useCashRows } from './useCashRows'
 import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
 
 interface KasaListProps {
@@ -33,7 +34,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const { filters, change } = useKasaFilters()
   const settledFilters = buildFilters({ ...filters, search: useDebouncedValue(filters.search) })
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
-  const transactions = useRequest(api.kasa.list, [settledFilters], 'kasa.load_error')
+  const transactions = useCashRows(settledFilters)
   const selection = useSelection()
   const action = useAction()
   const { confirm, dialog } = useConfirm()
@@ -175,6 +176,7 @@ function FilterInputs({ filters, onChange }: FilterInputsProps) {
   return (
     <>
       <SearchInput
+        style={{ '--min': '250px' }}
         placeholder={t('kasa.search_placeholder')}
         value={filters.search}
         onChange={search => onChange({ search })}

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
 import type { CashAccount, CashListRow } from '../../shared/api/kasa'
 import { setLanguage } from '../i18n'

@@ -61,25 +61,27 @@ export function IncomeExpenseChart({ title, periods, height, amountText = format
           )
         })}
       </svg>
-      <table className="hidden-text">
-        <caption>{title}</caption>
-        <thead>
-          <tr>
-            <th>{t('common.date')}</th>
-            <th>{t('common.income')}</th>
-            <th>{t('common.expense')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          {periods.map(({ name, incomeKurus, expenseKurus }) => (
-            <tr key={name}>
-              <th scope="row">{name}</th>
-              <td>{amountText(incomeKurus)}</td>
-              <td>{amountText(expenseKurus)}</td>
+      <div className="hidden-text">
+        <table>
+          <caption>{title}</caption>
+          <thead>
+            <tr>
+              <th>{t('common.date')}</th>
+              <th>{t('common.income')}</th>
+              <th>{t('common.expense')}</th>
             </tr>
-          ))}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {periods.map(({ name, incomeKurus, expenseKurus }) => (
+              <tr key={name}>
+                <th scope="row">{name}</th>
+                <td>{amountText(incomeKurus)}</td>
+                <td>{amountText(expenseKurus)}</td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
     </>
   )
 }

@@ -1,4 +1,5 @@
 import type { ComponentPropsWithRef } from 'react'
+import { useLanguage } from '../i18n'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
@@ -41,8 +42,14 @@ export function QuantityInput({ onChange, ...rest }: InputProps) {
 
 /** A business date, YYYY-MM-DD; empty while it is incomplete. */
 export function DateInput(props: InputProps) {
-  // The upper limit keeps the year at four digits while it is typed.
-  return <TextInput type="date" max="9999-12-31" {...props} />
+  // The upper limit keeps the year at four digits while it is typed. The language must stand on the field itself: React
+  // fills it before it is part of the page, and it would show its first date in the browser's language.
+  return <TextInput lang={useLanguage()} type="date" max="9999-12-31" {...props} />
+}
+
+/** YYYY-MM; empty while it is incomplete. */
+export function MonthInput(props: InputProps) {
+  return <TextInput lang={useLanguage()} type="month" max="9999-12" {...props} />
 }
 
 export type SelectProps = InputProps<'select'> & {

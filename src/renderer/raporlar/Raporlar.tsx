@@ -39,8 +39,11 @@ export function Raporlar() {
           type="button"
           className="btn quiet"
           title={t('raporlar.export_folder_title')}
-          onClick={() => void api.rapor.openExportFolder()}
+          onClick={() => api.rapor.openExportFolder().catch(error => console.error('[raporlar]', error))}
         >
+          <span className="sign folder" aria-hidden="true">
+            📁
+          </span>
           {t('raporlar.export_folder_btn')}
         </button>
       </div>

@@ -20,9 +20,10 @@ export function zeroAmountText(): string {
   return formatKurus(0)
 }
 
+/** Null for what is no amount; a card number typed into the wrong field is none either. */
 export function parseAmountToKurus(text: string): number | null {
-  const amount = parseNumberInput(text)
-  return amount === null ? null : Math.round(amount * 100)
+  const kurus = Math.round((parseNumberInput(text) ?? Number.NaN) * 100)
+  return Number.isSafeInteger(kurus) ? kurus : null
 }
 
 export function parseAmountToKurusOrZero(text: string): number {

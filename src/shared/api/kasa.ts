@@ -138,6 +138,12 @@ export interface CashListFilters {
   show_cancelled?: boolean
 }
 
+/** A piece of a long list: the rows that follow a row already known, or the first ones. */
+export interface CashListPart {
+  limit: number
+  after?: Pick<CashListRow, 'transaction_date' | 'id'>
+}
+
 interface CashTotals {
   incomeKurus: number
   expenseKurus: number
@@ -298,7 +304,11 @@ export const recurringTemplates = {
 }
 
 export const cashBook = {
-  list: request<(filters: CashListFilters) => CashListRow[]>('kasa:list', isPlainObject),
+  list: request<(filters: CashListFilters, part?: CashListPart) => CashListRow[]>(
+    'kasa:list',
+    isPlainObject,
+    isOptionalPlainObject,
+  ),
   get: request<(id: number) => CashTransaction | null>('kasa:get', isPositiveInt),
   create: request<(data: CashEntryInput) => CashTransaction | Check>('kasa:create', {
     fields: { amount_kurus: isPositiveAmount, transaction_type: isNonEmptyString },

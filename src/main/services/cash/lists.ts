@@ -1,4 +1,10 @@
-import type { CashListFilters, CashListRow, CashTransaction, CashTransactionWithCari } from '../../../shared/api/kasa'
+import type {
+  CashListFilters,
+  CashListPart,
+  CashListRow,
+  CashTransaction,
+  CashTransactionWithCari,
+} from '../../../shared/api/kasa'
 import { statement } from '../../database/db'
 import { readLongList } from '../../database/longList'
 import { t } from '../../i18n'
@@ -48,8 +54,13 @@ const CASH_WITH_CARI = `
   FROM cash_transactions cash LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id`
 const NEWEST_FIRST = 'ORDER BY cash.transaction_date DESC, cash.id DESC'
 
-export function listCashTransactions(filters: CashListFilters = {}): CashListRow[] {
+/** Every matching row, newest first, or a part of them. */
+export function listCashTransactions(filters: CashListFilters = {}, part?: CashListPart | null): CashListRow[] {
   const { conditions, values } = conditionsFor(filters)
+  if (part?.after) {
+    conditions.push('(cash.transaction_date, cash.id) < (@afterDate, @afterId)')
+    Object.assign(values, { afterDate: part.after.transaction_date, afterId: part.after.id })
+  }
   const rows = readLongList<CashListRow>(
     `
     SELECT ${LIST_COLUMNS.map(column => `cash.${column}`)}, cari.name AS cari_account_name, tour.name AS tour_name,
@@ -58,8 +69,8 @@ export function listCashTransactions(filters: CashListFilters = {}): CashListRow
     LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id
     LEFT JOIN tours tour ON tour.id = cash.tour_id
     LEFT JOIN real_estate_properties property ON property.id = cash.property_id
-    WHERE ${conditions.join(' AND ')} ${NEWEST_FIRST}`,
-    values,
+    WHERE ${conditions.join(' AND ')} ${NEWEST_FIRST} LIMIT @limit`,
+    { ...values, limit: part?.limit ?? -1 },
   )
   for (const row of rows) if (row.check_sourced) row.payment_type ??= 'cek'
   return rows

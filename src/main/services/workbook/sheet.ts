@@ -1,3 +1,4 @@
+import { todayLocal } from '../../../shared/dates'
 import { getDateLocale, t } from '../../i18n'
 import { getLetterheadLines } from '../companySettings'
 
@@ -58,8 +59,8 @@ export function buildStyledWorksheet(sheet: SheetDef & { letterhead?: boolean })
   }
 }
 
-/** The date and time that end the names of exported files: 2026-03-07-09-05-02. */
+/** The date and time that end the names of exported files: 2026-03-07_09-05-02. */
 export function todayFileSuffix(moment: Date = new Date()): string {
-  const parts = [moment.getMonth() + 1, moment.getDate(), moment.getHours(), moment.getMinutes(), moment.getSeconds()]
-  return [moment.getFullYear(), ...parts.map(part => String(part).padStart(2, '0'))].join('-')
+  const time = [moment.getHours(), moment.getMinutes(), moment.getSeconds()]
+  return `${todayLocal(moment)}_${time.map(part => String(part).padStart(2, '0')).join('-')}`
 }

@@ -30,6 +30,11 @@ export interface MeasuredWorksheet extends Worksheet {
   columnWidths: number[]
 }
 
+/** On paper all columns stand side by side on A4, over as many pages as the rows need. */
+const FIT_TO_PAGE = '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>'
+/** In characters; what is wider would be too small to read on an upright page. */
+const UPRIGHT_PAGE_WIDTH = 110
+
 /** The files inside a workbook, each as pieces of text that are made when they are asked for. */
 export function workbookParts(sheets: MeasuredWorksheet[], currencyLabel: string): Record<string, Iterable<string>> {
   const sheetPaths = sheets.map((_, i) => `worksheets/sheet${i + 1}.xml`)
@@ -50,7 +55,7 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
     (width, i) => `<col min="${i + 1}" max="${i + 1}" width="${width}" customWidth="1"/>`,
   )
   const letters = sheet.columnWidths.map((_, i) => columnLetters(i))
-  let xml = `${XML}<worksheet xmlns="${MAIN}">${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
+  let xml = `${XML}<worksheet xmlns="${MAIN}">${FIT_TO_PAGE}${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
   for (const [i, row] of sheet.rows.entries()) {
     if (row.length === 0) continue
     xml += `<row r="${i + 1}">`
@@ -63,7 +68,9 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
       xml = ''
     }
   }
-  yield `${xml}</sheetData></worksheet>`
+  const width = sheet.columnWidths.reduce((sum, column) => sum + column, 0)
+  const orientation = width > UPRIGHT_PAGE_WIDTH ? 'landscape' : 'portrait'
+  yield `${xml}</sheetData><pageSetup paperSize="9" orientation="${orientation}" fitToHeight="0"/></worksheet>`
 }
 
 function styleOf(sheet: Worksheet, row: number, column: number): Style {

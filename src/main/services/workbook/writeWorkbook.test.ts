@@ -89,5 +89,5 @@ test.each([
 })
 
 test('file names end in the local date and time', () => {
-  expect(todayFileSuffix(new Date(2026, 2, 7, 9, 5, 2))).toBe('2026-03-07-09-05-02')
+  expect(todayFileSuffix(new Date(2026, 2, 7, 9, 5, 2))).toBe('2026-03-07_09-05-02')
 })

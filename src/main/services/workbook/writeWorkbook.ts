@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { existsSync, renameSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
@@ -25,6 +26,8 @@ export function appendSheet(workbook: Workbook, sheet: Worksheet, name: string, 
 interface Target {
   folder: string
   fileName: string
+  /** A file that already has the name is replaced, unless the new one shall get a number instead. */
+  ifTaken?: 'replace' | 'number'
 }
 
 /** Writes one sheet as a workbook; its tab is named "Sheet1" in the user's language when no name is given. */
@@ -34,10 +37,10 @@ export function writeWorkbook(sheet: Worksheet, target: Target & { sheetName?: s
   return writeSheets(workbook, target)
 }
 
-/** Replaces a file of that name, but only once the new one is complete. */
-export async function writeSheets(workbook: Workbook, { folder, fileName }: Target): Promise<ExportResult> {
-  const filePath = path.join(folder, fileName)
-  const unfinished = `${filePath}.${randomUUID()}.part`
+/** The file appears under its name only once it is complete. */
+export async function writeSheets(workbook: Workbook, target: Target): Promise<ExportResult> {
+  const { folder, fileName, ifTaken = 'replace' } = target
+  const unfinished = path.join(folder, `${fileName}.${randomUUID()}.part`)
   const sheets = []
   for (const sheet of workbook) sheets.push({ ...sheet, columnWidths: await measureColumns(sheet) })
 
@@ -49,12 +52,15 @@ export async function writeSheets(workbook: Workbook, { folder, fileName }: Targ
     } finally {
       await file.close()
     }
-    await fs.rename(unfinished, filePath)
+    // Without a pause between the two, or another export could take the name meanwhile.
+    const finalName = ifTaken === 'number' ? firstFreeName(folder, fileName) : fileName
+    const filePath = path.join(folder, finalName)
+    renameSync(unfinished, filePath)
+    return { success: true, fileName: finalName, filePath }
   } catch (error) {
     await fs.rm(unfinished, { force: true })
     throw error
   }
-  return { success: true, fileName, filePath }
 }
 
 /** A name that Excel accepts; what it forbids becomes a hyphen or goes. */
@@ -65,6 +71,14 @@ export function sanitizeSheetName(name: string | null | undefined, fallback = 'S
 export function sheetLabel(key: TextKey, fallbackKey: TextKey = 'export.sheet_default'): string {
   const label = t(key)
   return label === key ? t(fallbackKey) : label
+}
+
+/** "kasa-raporu.xlsx", then "kasa-raporu-2.xlsx" and so on. */
+function firstFreeName(folder: string, fileName: string): string {
+  const { name, ext } = path.parse(fileName)
+  let candidate = fileName
+  for (let number = 2; existsSync(path.join(folder, candidate)); number++) candidate = `${name}-${number}${ext}`
+  return candidate
 }
 
 function toSheetName(name: string | null | undefined): string {

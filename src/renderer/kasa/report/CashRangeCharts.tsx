@@ -8,8 +8,6 @@ import { formatCurrency } from '../../utils/money'
 import { BarsWithLegend, ChartFigures, Insights } from './chartParts'
 
 const CATEGORIES_SHOWN = 8
-/** More labels than these would run into each other in a small window. */
-const MONTH_LABELS_SHOWN = 12
 
 /** A range by its months and categories. Ten years of entries are summed once, not at every key typed beside them. */
 export const CashRangeCharts = memo(function CashRangeCharts({ report }: { report: CashRangeReport }) {
@@ -20,7 +18,6 @@ export const CashRangeCharts = memo(function CashRangeCharts({ report }: { repor
   const expenses = sumByLabel(transactions, 'expense', categoryLabel)
   const incomeCount = transactions.filter(row => row.transaction_type === 'income').length
   const countText = (count: number) => t('raporlar.transaction_count', { count })
-  const labelStep = Math.ceil(months.length / MONTH_LABELS_SHOWN)
   const best = bestMonth(months)
   return (
     <>
@@ -34,7 +31,7 @@ export const CashRangeCharts = memo(function CashRangeCharts({ report }: { repor
         title={t('raporlar.monthly_income_expense')}
         periods={months.map(({ month, ...sums }, index) => ({
           name: shortMonthLabel(month),
-          label: index % labelStep === 0 ? shortMonthLabel(month) : '',
+          label: hasLabel(month, index, months.length) ? shortMonthLabel(month) : '',
           ...sums,
         }))}
       />
@@ -126,6 +123,12 @@ function categoryLabel(row: CashReportRow): string {
 /** "Mar 26" */
 function shortMonthLabel(month: string): string {
   return `${t(`raporlar.month_short_${Number(month.slice(5))}` as TextKey)} ${month.slice(2, 4)}`
+}
+
+/** Twelve labels fit side by side in a small window; over several years each January has one. */
+function hasLabel(month: string, index: number, monthCount: number): boolean {
+  if (monthCount > 24) return month.endsWith('-01')
+  return monthCount <= 12 || index % 2 === 0
 }
 
 /** The earliest of the months with the highest net. */

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useT } from '../../i18n'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { Figures } from '../../kit/Figures'
-import { DateInput, DateRangeInput, Select, TextInput } from '../../kit/inputs'
+import { DateInput, DateRangeInput, MonthInput, Select } from '../../kit/inputs'
 import { DATE_RANGE_PRESETS, type DateRangePreset } from '../../utils/dateRangePresets'
 import { formatCurrency } from '../../utils/money'
 import { CashMonthCharts } from './CashMonthCharts'
@@ -16,7 +16,7 @@ export function KasaRaporu() {
   const t = useT()
   const tab = useKasaRaporu()
   return (
-    <>
+    <div className="stack">
       {tab.accounts.length > 1 && (
         <div className="bar">
           <span id="report-account">{t('raporlar.account_label')}</span>
@@ -32,7 +32,7 @@ export function KasaRaporu() {
       <DailyCard tab={tab} />
       <RangeCard tab={tab} />
       <MonthlyCard tab={tab} />
-    </>
+    </div>
   )
 }
 
@@ -49,7 +49,7 @@ function DailyCard({ tab }: CardProps) {
       card="daily"
       title={t('raporlar.daily_title')}
       fields={<DateInput aria-label={t('common.date')} value={date} onChange={setDate} />}
-      onExport={() => tab.exportFrom('daily')('dailyCash', { date, ...tab.accountFilter })}
+      onExport={() => tab.exportFrom('daily')('dailyCash', { date, cash_account_id: tab.accountId })}
     >
       {report && (
         <TotalsAndTable
@@ -89,7 +89,7 @@ function RangeCard({ tab }: CardProps) {
   // The workbook holds the range on the screen, whatever has been chosen since.
   const exportShown = () => {
     const { date_from, date_to } = report!
-    void tab.exportFrom('range')('cashRange', { date_from, date_to, ...tab.accountFilter })
+    void tab.exportFrom('range')('cashRange', { date_from, date_to, cash_account_id: tab.accountId })
   }
   return (
     <ReportCard
@@ -125,10 +125,8 @@ function MonthlyCard({ tab }: CardProps) {
       tab={tab}
       card="monthly"
       title={t('raporlar.monthly_title')}
-      fields={
-        <TextInput type="month" max="9999-12" aria-label={t('report.col_month')} value={month} onChange={setMonth} />
-      }
-      onExport={() => tab.exportFrom('monthly')('monthlyCash', { ...period, ...tab.accountFilter })}
+      fields={<MonthInput aria-label={t('report.col_month')} value={month} onChange={setMonth} />}
+      onExport={() => tab.exportFrom('monthly')('monthlyCash', { ...period, cash_account_id: tab.accountId })}
       viewChoice={{ view, setView }}
     >
       {report &&

@@ -54,7 +54,7 @@ export function ReportCard({ tab, card, title, fields, onExport, viewChoice, chi
         )}
       </form>
       <MessageLine {...tab.linesOf(card)} />
-      {report && children}
+      {report && <div className="stack">{children}</div>}
     </section>
   )
 }

@@ -35,7 +35,7 @@ export function ChartFigures({ report, incomeNote, expenseNote }: ChartFiguresPr
 export function BarsWithLegend({ title, periods }: { title: string; periods: readonly ChartPeriod[] }) {
   const t = useT()
   return (
-    <>
+    <section className="block">
       <h3>{title}</h3>
       <IncomeExpenseChart title={title} periods={periods} height={120} />
       <p className="legend">
@@ -48,7 +48,7 @@ export function BarsWithLegend({ title, periods }: { title: string; periods: rea
           {t('raporlar.expense_legend')}
         </span>
       </p>
-    </>
+    </section>
   )
 }
 
@@ -60,18 +60,21 @@ export interface Insight {
 
 export function Insights({ insights }: { insights: readonly Insight[] }) {
   return (
-    <Facts
-      facts={insights.map(({ label, found }) => [
-        label,
-        found ? (
-          <>
-            {found.value}
-            {found.note && <p className="hint">{found.note}</p>}
-          </>
-        ) : (
-          '—'
-        ),
-      ])}
-    />
+    // All four side by side in every window.
+    <div className="block" style={{ '--col': 'max(160px, 20%)' }}>
+      <Facts
+        facts={insights.map(({ label, found }) => [
+          label,
+          found ? (
+            <>
+              {found.value}
+              {found.note && <p className="hint">{found.note}</p>}
+            </>
+          ) : (
+            '—'
+          ),
+        ])}
+      />
+    </div>
   )
 }

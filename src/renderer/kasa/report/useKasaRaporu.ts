@@ -19,23 +19,21 @@ export function useKasaRaporu() {
   const exporting = useReportExport()
   const [latest, setLatest] = useState<{ card: ReportCardKey | 'all'; isExport: boolean }>()
 
-  const accountId = (chosen: string) => (chosen ? Number(chosen) : undefined)
-
   return {
     ...cards,
     accounts,
     account,
     isExporting: exporting.isExporting,
-    accountFilter: account ? { cash_account_id: Number(account) } : {},
+    accountId: idOrNone(account),
 
     chooseAccount: (chosen: string) => {
       setAccount(chosen)
       setLatest({ card: 'all', isExport: false })
-      for (const card of Object.values(cards)) if (card.report) card.load(accountId(chosen))
+      for (const card of Object.values(cards)) if (card.report) card.load(idOrNone(chosen))
     },
     show: (card: ReportCardKey) => {
       setLatest({ card, isExport: false })
-      cards[card].load(accountId(account))
+      cards[card].load(idOrNone(account))
     },
     exportFrom: (card: ReportCardKey): typeof exporting.exportReport => {
       return (type, filters) => {
@@ -51,53 +49,57 @@ export function useKasaRaporu() {
   }
 }
 
+function idOrNone(chosen: string): number | undefined {
+  return chosen ? Number(chosen) : undefined
+}
+
 function useDailyCashReport() {
   const [date, setDate] = useState(todayStr)
-  const { data: report, error, isLoading, ask } = useRequestOnDemand(api.rapor.dailyCash, 'raporlar.report_load_error')
-  return { date, setDate, report, error, isLoading, load: (accountId?: number) => ask(date, accountId) }
+  const { load, ...report } = usePeriodReport(api.rapor.dailyCash)
+  return { ...report, date, setDate, load: (accountId?: number) => load(date !== '', date, accountId) }
 }
 
 function useCashRangeReport() {
-  const t = useT()
   const [preset, setPreset] = useState<DateRangePreset>('this_month')
   const [custom, setCustom] = useState(() => ({ from: todayStr(), to: todayStr() }))
-  const [isRangeMissing, setIsRangeMissing] = useState(false)
-  const { data: report, error, isLoading, ask } = useRequestOnDemand(api.rapor.cashRange, 'raporlar.report_load_error')
-
-  const load = (accountId?: number) => {
-    const range = resolveDateRange(preset, custom.from, custom.to)
-    const isMissing = !range.date_from || !range.date_to
-    setIsRangeMissing(isMissing)
-    if (!isMissing) ask({ ...range, cash_account_id: accountId })
-  }
+  const { load, ...report } = usePeriodReport(api.rapor.cashRange)
+  const range = resolveDateRange(preset, custom.from, custom.to)
+  const isChosen = range.date_from !== '' && range.date_to !== ''
   return {
+    ...report,
     preset,
     setPreset,
     custom,
     setCustom,
-    report,
-    error: isRangeMissing ? t('raporlar.date_range_error') : error,
-    isLoading,
-    load,
+    load: (accountId?: number) => load(isChosen, { ...range, cash_account_id: accountId }),
   }
 }
 
 function useMonthlyCashReport() {
   const [month, setMonth] = useState(currentMonth)
-  const {
-    data: report,
-    error,
-    isLoading,
-    ask,
-  } = useRequestOnDemand(api.rapor.monthlyCash, 'raporlar.report_load_error')
+  const { load, ...report } = usePeriodReport(api.rapor.monthlyCash)
   const [yearNumber = 0, monthNumber = 0] = month.split('-').map(Number)
   return {
+    ...report,
     month,
     setMonth,
     period: { year: yearNumber, month: monthNumber },
+    load: (accountId?: number) => load(month !== '', yearNumber, monthNumber, accountId),
+  }
+}
+
+/** An emptied date field is answered here; the card keeps what it shows. */
+function usePeriodReport<Args extends unknown[], Report>(request: (...args: Args) => Promise<Report>) {
+  const t = useT()
+  const { data: report, error, isLoading, ask } = useRequestOnDemand(request, 'raporlar.report_load_error')
+  const [isPeriodMissing, setIsPeriodMissing] = useState(false)
+  return {
     report,
-    error,
     isLoading,
-    load: (accountId?: number) => ask(yearNumber, monthNumber, accountId),
+    error: isPeriodMissing ? t('raporlar.date_range_error') : error,
+    load: (isPeriodChosen: boolean, ...args: Args) => {
+      setIsPeriodMissing(!isPeriodChosen)
+      if (isPeriodChosen) ask(...args)
+    },
   }
 }

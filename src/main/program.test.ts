@@ -1,0 +1,81 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import type { Frame } from 'playwright-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { connect, type RunningWindow } from '../desktop/testing'
+import { type TextKey, translate } from '../shared/translator'
+
+/** The built program in its real window, used as a shop owner would on the first day. `npm test` builds it before. */
+
+const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-program-'))
+const t = (key: TextKey) => translate('tr', key)
+let program: ChildProcess
+let programWindow: RunningWindow
+let ui: Frame
+
+beforeAll(async () => {
+  program = start()
+  programWindow = await connect(folder)
+  ui = programWindow.ui
+})
+
+afterAll(async () => {
+  await programWindow?.close()
+  program.kill()
+  await once(program, 'exit')
+  fs.rmSync(folder, { recursive: true, force: true })
+})
+
+it('leads through the first start and opens on a home page with the sample data', async () => {
+  await button('Türkçe').click()
+  await programWindow.shell.getByText(t('app_menu.file'), { exact: true }).waitFor()
+  await heading(t('setupWizard.welcome_title')).waitFor()
+  for (const step of ['currency', 'company', 'cash', 'sample', 'done'] as const) {
+    await button(t('setupWizard.next')).click()
+    await heading(t(`setupWizard.${step}_title`)).waitFor()
+    if (step === 'sample') await ui.getByRole('checkbox').check()
+  }
+  await button(t('setupWizard.finish')).click()
+  await heading(t('components.header_titles.dashboard')).waitFor()
+  await ui.getByText(translate('tr', 'setupWizard.sample_tx_income', { n: 5 })).waitFor()
+})
+
+it('locks the screen, refuses a wrong password and opens for the right one', async () => {
+  await button(t('menu.settings')).click()
+  await ui.getByRole('tab', { name: t('ayarlar.nav_security') }).click()
+  await ui.getByLabel(t('ayarlar.label_pw'), { exact: true }).fill('gizli söz')
+  await ui.getByLabel(t('ayarlar.label_pw_confirm'), { exact: true }).fill('gizli söz')
+  await button(t('ayarlar.btn_set_pw')).click()
+  await button(t('components.lock_now')).first().click()
+
+  const password = ui.getByLabel(t('components.lock_placeholder'))
+  await password.fill('yanlış')
+  await password.press('Enter')
+  await ui.getByText(t('components.lock_error')).waitFor()
+  await expect(ui.evaluate(() => window.api.cari.list({}))).rejects.toThrow(translate('tr', 'errSystem.ipc_app_locked'))
+  await password.fill('gizli söz')
+  await password.press('Enter')
+  await heading(t('components.header_titles.ayarlar')).waitFor()
+})
+
+it('runs once for each data folder', async () => {
+  const [code] = await once(start(), 'exit')
+  expect(code).toBe(0)
+  expect(program.exitCode).toBeNull()
+})
+
+function start(): ChildProcess {
+  const env = { ...process.env, VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' }
+  return spawn(process.execPath, ['dist/main/main.js'], { stdio: 'inherit', env })
+}
+
+function button(name: string) {
+  return ui.getByRole('button', { name, exact: true })
+}
+
+function heading(name: string) {
+  return ui.getByRole('heading', { name, exact: true })
+}

@@ -1,0 +1,129 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CariAccountWithBalance, OpenCariItem, SettlementSide } from '../../shared/api/cari'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { todayStr } from '../utils/dates'
+import { Cari } from './Cari'
+
+vi.mock('../api', () => ({
+  api: {
+    app: { setUnsavedForm: vi.fn(async () => {}) },
+    cari: {
+      list: vi.fn(),
+      get: vi.fn(),
+      update: vi.fn(),
+      bulkDelete: vi.fn(),
+      summary: vi.fn(),
+      listTransactions: vi.fn(),
+      listOpenItems: vi.fn(),
+      createTransaction: vi.fn(),
+    },
+  },
+}))
+
+const account = { id: 4, name: 'Ege Tekstil', account_type: 'customer', is_active: 1, created_at: '2026-01-05' }
+const balance = { netKurus: 800_00, amountKurus: 800_00, type: 'debt' as const }
+const openItems = {
+  receivable: [
+    { id: 11, remaining_kurus: 300_00, transaction_date: '2026-01-05' },
+    { id: 12, remaining_kurus: 500_00, transaction_date: '2026-02-05' },
+  ],
+  payable: [{ id: 21, remaining_kurus: 90_00, transaction_date: '2026-03-05' }],
+} as Record<SettlementSide, OpenCariItem[]>
+
+beforeEach(() => {
+  setLanguage('en')
+  vi.clearAllMocks()
+  vi.mocked(api.cari.list).mockResolvedValue([{ ...account, balance } as CariAccountWithBalance])
+  vi.mocked(api.cari.summary).mockResolvedValue({ account: account as CariAccountWithBalance, balance })
+  vi.mocked(api.cari.listTransactions).mockResolvedValue([])
+  vi.mocked(api.cari.listOpenItems).mockImplementation(async (_id, side) => openItems[side])
+})
+afterEach(cleanup)
+
+const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
+const type = (label: string | RegExp, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } })
+
+async function openFromList(button: 'Detail' | 'Edit') {
+  render(<Cari />)
+  fireEvent.click(await screen.findByRole('button', { name: button }))
+}
+
+test('a collection closes the ticked items, once, and the form is ready for the next one', async () => {
+  await openFromList('Detail')
+  fireEvent.click(await screen.findByLabelText('Select #12'))
+  type(/Amount/, '600')
+  let finish = () => {}
+  vi.mocked(api.cari.createTransaction).mockReturnValue(new Promise(resolve => (finish = resolve as () => void)))
+  const form = screen.getByLabelText(/Amount/).closest('form')!
+  fireEvent.submit(form)
+  fireEvent.submit(form)
+  finish()
+
+  await screen.findByText('Transaction added successfully.')
+  expect(api.cari.createTransaction).toHaveBeenCalledExactlyOnceWith({
+    cari_account_id: 4,
+    transaction_type: 'collection',
+    amount_kurus: 600_00,
+    description: null,
+    transaction_date: todayStr(),
+    due_date: null,
+    allocations: [{ transaction_id: 12, amount_kurus: 500_00 }],
+  })
+  expect(screen.getByLabelText<HTMLInputElement>(/Amount/).value).toBe('')
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('Select #12').checked).toBe(false))
+  expect(api.cari.summary).toHaveBeenCalledTimes(2)
+})
+
+test('a payment never takes up items that were ticked for a collection', async () => {
+  await openFromList('Detail')
+  fireEvent.click(await screen.findByLabelText('Select #11'))
+  // The payable items are still on their way when the payment is added.
+  vi.mocked(api.cari.listOpenItems).mockReturnValue(new Promise(() => {}))
+  type('Transaction Type', 'payment')
+  expect(screen.queryByLabelText('Select #11')).toBeNull()
+  type(/Amount/, '100')
+  click('Add Transaction')
+  await waitFor(() => expect(api.cari.createTransaction).toHaveBeenCalledOnce())
+  expect(vi.mocked(api.cari.createTransaction).mock.calls[0]![0]).not.toHaveProperty('allocations')
+})
+
+test('an amount that was typed but not added is asked about before the account closes', async () => {
+  await openFromList('Detail')
+  await screen.findByLabelText(/Amount/)
+  type(/Amount/, '600')
+  click('Back to List')
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Cancel' }))
+  expect(screen.getByLabelText<HTMLInputElement>(/Amount/).value).toBe('600')
+})
+
+test('an account that could not be read cannot be saved over', async () => {
+  vi.mocked(api.cari.get).mockResolvedValue(null)
+  await openFromList('Edit')
+  await screen.findByText(/saving is blocked/)
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true)
+})
+
+test('a refused bulk delete says why and keeps the choice', async () => {
+  vi.mocked(api.cari.bulkDelete).mockRejectedValue(new Error('"Ege Tekstil" cannot be deleted: balance is not zero.'))
+  render(<Cari />)
+  fireEvent.click(await screen.findByLabelText('Select row'))
+  click('Bulk Delete')
+  expect(api.cari.bulkDelete).not.toHaveBeenCalled()
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Bulk Delete' }))
+  await screen.findByText(/balance is not zero/)
+  expect(api.cari.bulkDelete).toHaveBeenCalledExactlyOnceWith([4])
+  expect(screen.getByLabelText<HTMLInputElement>('Select row').checked).toBe(true)
+})
+
+test('after a visit to an account the list shows what was searched for', async () => {
+  render(<Cari />)
+  type('Search account name...', 'ege')
+  fireEvent.click(await screen.findByRole('button', { name: 'Detail' }))
+  fireEvent.click(await screen.findByRole('button', { name: 'Back to List' }))
+  expect(screen.getByLabelText<HTMLInputElement>('Search account name...').value).toBe('ege')
+  expect(api.cari.list).toHaveBeenLastCalledWith({ search: 'ege', is_active: true })
+})

@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { Raporlar } from './Raporlar'
+
+// Loaded beforehand, so that a busy computer doesn't exhaust the patience of the tests.
+import '../cari/CariRaporu'
+import '../kasa/report/KasaRaporu'
+
+vi.mock('../api', () => ({
+  api: {
+    kasa: { accounts: { list: vi.fn(async () => []) } },
+    rapor: { openExportFolder: vi.fn() },
+  },
+}))
+
+beforeEach(() => setLanguage('en'))
+afterEach(cleanup)
+
+test('opens with income and expense; a tab that is left forgets what was typed, and a new language renames all', async () => {
+  render(<Raporlar />)
+  await screen.findByText('Daily Income / Expense Report')
+  fireEvent.click(screen.getByRole('tab', { name: 'Accounts' }))
+  const search = () => screen.findByRole<HTMLInputElement>('searchbox')
+  fireEvent.change(await search(), { target: { value: 'Ada' } })
+  fireEvent.click(screen.getByRole('tab', { name: 'Income / Expense' }))
+  await screen.findByText('Daily Income / Expense Report')
+  fireEvent.click(screen.getByRole('tab', { name: 'Accounts' }))
+  expect((await search()).value).toBe('')
+
+  act(() => setLanguage('tr'))
+  expect(screen.getAllByRole('tab').map(tab => tab.textContent)).toEqual(['Gelir / Gider', 'Cari', 'Vade Takibi'])
+})
+
+test('an export folder that does not open is noted in the console only', async () => {
+  const failure = new Error('no file manager')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(api.rapor.openExportFolder).mockRejectedValue(failure)
+  render(<Raporlar />)
+  fireEvent.click(screen.getByRole('button', { name: 'Exported Files' }))
+  await vi.waitFor(() => expect(log).toHaveBeenCalledWith('[raporlar]', failure))
+  expect(screen.queryByRole('alert')).toBeNull()
+})
