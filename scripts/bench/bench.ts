@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
@@ -9,6 +10,7 @@ import { connect } from '../../src/desktop/testing'
 import { closeDatabase, DB_FILE_NAME } from '../../src/main/database/db'
 import { todayLocal } from '../../src/main/utils/dateUtils'
 import type { Api } from '../../src/shared/api'
+import { type TextKey, translate } from '../../src/shared/translator'
 import { COMPANY, createTenYearCompany } from './company'
 
 /** The company is made once and kept; each run works on a copy. */
@@ -24,41 +26,37 @@ interface Result {
   plainMs?: number
 }
 const results: Result[] = []
+let sql: Database.Database
 
-prepareCompany()
-const startedAt = performance.now()
-const program = startProgram()
-const { ui, close } = await connect(folder)
-await ui.locator('.figures b').first().waitFor()
-const sql = new Database(dataFile)
-results.push({ what: 'open the program', ms: performance.now() - startedAt })
-
-await measurePages(ui)
-await measureRequests(ui)
-print()
-await close()
-program.kill()
-sql.close()
-fs.rmSync(folder, { recursive: true, force: true })
-
+/** From the click to the first rows, seen from inside the page. */
 async function measurePages(ui: Frame): Promise<void> {
-  const pages: [page: string, label: RegExp, rows: string][] = [
-    ['accounts', /^(Cari|Accounts)$/, ACCOUNTS],
-    [
-      'cash book',
-      /^(Kasa|Cash Book)$/,
-      'SELECT * FROM cash_transactions WHERE is_cancelled = 0 ORDER BY transaction_date DESC',
-    ],
-    ['cheques', /^(Çek|Checks)/, 'SELECT * FROM checks ORDER BY due_date'],
+  const pages: [label: TextKey, rows: string][] = [
+    ['menu.dashboard', ACCOUNTS],
+    ['menu.accounts', ACCOUNTS],
+    ['menu.income_expense', 'SELECT * FROM cash_transactions ORDER BY transaction_date DESC, id DESC LIMIT 1000'],
+    ['menu.checks', 'SELECT * FROM checks ORDER BY due_date'],
   ]
-  for (const [page, label, rows] of pages) {
-    const button = ui.getByRole('button', { name: label }).first()
-    const ms = await median(async () => {
-      await button.click()
-      await ui.locator('.page tbody tr td:not(.empty)').first().waitFor()
+  for (const [label, rows] of pages) {
+    const times: number[] = []
+    for (let round = 0; round < ROUNDS; round++) {
+      await ui.getByRole('button', { name: translate('en', 'menu.help') }).click()
+      await ui.getByRole('heading', { name: translate('en', 'components.header_titles.yardim') }).waitFor()
+      times.push(await ui.evaluate(timeToFirstRow, translate('en', label)))
+    }
+    results.push({
+      what: `open the page: ${translate('en', label)}`,
+      ms: middle(times),
+      plainMs: await median(() => sql.prepare(rows).all()),
     })
-    results.push({ what: `open the page: ${page}`, ms, plainMs: await median(() => sql.prepare(rows).all()) })
   }
+}
+
+async function timeToFirstRow(label: string): Promise<number> {
+  const buttons = [...document.querySelectorAll<HTMLElement>('.side button')]
+  const start = performance.now()
+  buttons.find(button => button.textContent === label)!.click()
+  while (!document.querySelector('.page tbody td:not(.empty)')) await new Promise(requestAnimationFrame)
+  return performance.now() - start
 }
 
 const ACCOUNTS = `
@@ -182,7 +180,11 @@ async function median(work: () => unknown, rounds = ROUNDS): Promise<number> {
     await work()
     times.push(performance.now() - start)
   }
-  return times.sort((a, b) => a - b)[Math.floor(rounds / 2)]!
+  return middle(times)
+}
+
+function middle(times: number[]): number {
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
 }
 
 function prepareCompany(): void {
@@ -213,3 +215,28 @@ function print(): void {
     console.log(`${what.padEnd(44)}${cell(ms)}${plain}`)
   }
 }
+
+async function bench(): Promise<void> {
+  prepareCompany()
+  const startedAt = performance.now()
+  const program = startProgram()
+  sql = new Database(dataFile)
+  // As the program does: an entry counts as saved only once it is on the disk.
+  sql.pragma('synchronous = FULL')
+  try {
+    const { ui } = await connect(folder)
+    await ui.locator('.figures b').first().waitFor()
+    results.push({ what: 'open the program', ms: performance.now() - startedAt })
+    await measurePages(ui)
+    await measureRequests(ui)
+  } finally {
+    print()
+    program.kill()
+    await once(program, 'exit')
+    sql.close()
+    fs.rmSync(folder, { recursive: true, force: true })
+  }
+}
+
+await bench()
+process.exit()

@@ -1,5 +1,6 @@
 import { execFile, spawn } from 'node:child_process'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
 
 const run = promisify(execFile)
@@ -32,7 +33,8 @@ export async function showInFolder(target: string): Promise<void> {
     spawn('explorer.exe', [`/select,"${file}"`], { windowsVerbatimArguments: true, stdio: 'ignore' }).unref()
   } else if (process.platform === 'darwin') await launch('open', ['-R', file])
   else {
-    const address = new URL(`file://${encodeURI(file).replace(/[?#,]/g, encodeURIComponent)}`).href
+    // A comma would begin a second address.
+    const address = pathToFileURL(file).href.replaceAll(',', '%2C')
     const service = [
       '--session',
       '--print-reply',

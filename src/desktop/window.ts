@@ -145,6 +145,7 @@ export class ProgramWindow implements AppWindow {
         mayNavigate: address => !this.isPrevented('navigate', address),
       })
     } catch (error) {
+      this.opening = null
       if (!(error instanceof WindowClosed)) throw error
       return this.markClosed()
     }

@@ -51,7 +51,7 @@ it('locks the screen, refuses a wrong password and opens for the right one', asy
   await button(t('ayarlar.btn_set_pw')).click()
   await button(t('components.lock_now')).first().click()
 
-  const password = ui.getByLabel(t('components.lock_placeholder'))
+  const password = ui.getByPlaceholder(t('components.lock_placeholder'), { exact: true })
   await password.fill('yanlış')
   await password.press('Enter')
   await ui.getByText(t('components.lock_error')).waitFor()

@@ -70,7 +70,10 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
     list.showPopover()
     list.style.left = `${Math.max(4, Math.min(x, innerWidth - list.offsetWidth - 4))}px`
     list.style.top = `${Math.max(4, Math.min(y, innerHeight - list.offsetHeight - 4))}px`
-    if (focusFirst) choices().find(item => !item.ariaDisabled)?.focus()
+    if (focusFirst)
+      choices()
+        .find(item => !item.ariaDisabled)
+        ?.focus()
     else list.focus()
   }
 

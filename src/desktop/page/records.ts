@@ -1,22 +1,25 @@
 /**
  * Long lists of records travel as one list of field names and one list of values for each record. Answers are mostly
- * such lists, and repeated names would be more than half of their text.
+ * such lists, and repeated names would be more than half of their text. What is left empty everywhere travels once.
  */
 export interface PackedList {
   /** Where the list belongs: a field of the answer, or null when the list is the answer itself. */
   field: string | null
+  /** The fields that have the same value in every record. */
+  common: PlainRecord
+  /** The other fields, in the order of each row. */
   names: string[]
   rows: unknown[][]
   /** Fields that a record lacks, counted through all rows. */
   absent: number[]
 }
 
+type PlainRecord = Record<string, unknown>
+
 export interface PackedValue {
   value?: unknown
   lists?: PackedList[]
 }
-
-type PlainRecord = Record<string, unknown>
 
 const WORTH_PACKING = 20
 
@@ -40,9 +43,11 @@ export function packValue(value: unknown): PackedValue {
 /** Runs in the page: see `pageScript`. */
 export function unpackValue({ value, lists = [] }: PackedValue): unknown {
   let result = value
-  for (const { field, names, rows, absent } of lists) {
+  for (const { field, common, names, rows, absent } of lists) {
+    // Copies of one record that has every field are made much faster than records that grow field by field.
+    const model = { ...common, ...Object.fromEntries(names.map(name => [name, null as unknown])) }
     const records = rows.map(row => {
-      const record: Record<string, unknown> = {}
+      const record: Record<string, unknown> = { ...model }
       for (let i = 0; i < names.length; i++) record[names[i]!] = row[i]
       return record
     })
@@ -56,11 +61,14 @@ export function unpackValue({ value, lists = [] }: PackedValue): unknown {
 /** Answers null for a list that is short, or whose records differ. */
 function packList(field: string | null, list: unknown[]): PackedList | null {
   if (list.length < WORTH_PACKING || !isPlainRecord(list[0])) return null
-  const names = Object.keys(list[0])
+  const first = list[0]
+  const known = new Set(Object.keys(first))
   // Assigning this name would set the prototype of the record.
-  if (!names.length || names.includes('__proto__')) return null
+  if (!known.size || known.has('__proto__')) return null
 
-  const known = new Set(names)
+  const common: PlainRecord = {}
+  for (const name of known) if (isSameEverywhere(list, name)) common[name] = first[name]
+  const names = [...known].filter(name => !Object.hasOwn(common, name))
   const absent: number[] = []
   const rows: unknown[][] = []
   for (const record of list) {
@@ -70,7 +78,13 @@ function packList(field: string | null, list: unknown[]): PackedList | null {
     for (let i = 0; i < row.length; i++) if (row[i] === undefined) absent.push(rows.length * names.length + i)
     rows.push(row)
   }
-  return { field, names, rows, absent }
+  return { field, common, names, rows, absent }
+}
+
+function isSameEverywhere(list: unknown[], name: string): boolean {
+  const value = (list[0] as PlainRecord)[name]
+  if (typeof value === 'object' && value !== null) return false
+  return list.every(record => (record as PlainRecord | null)?.[name] === value)
 }
 
 function isPlainRecord(value: unknown): value is PlainRecord {

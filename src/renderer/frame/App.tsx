@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from 'react'
+import { Suspense, startTransition, useEffect, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
@@ -38,10 +38,12 @@ export function App() {
   const isWorking = isReady && isSetupComplete && !isLocked
 
   const remountPage = () => setMountCount(count => count + 1)
-  const goToPage = (next: PageKey) => {
-    setPage(next)
-    remountPage()
-  }
+  // The old page stays until the new one has arrived; a first visit would else show "Loading..." for a third of a second.
+  const goToPage = (next: PageKey) =>
+    startTransition(() => {
+      setPage(next)
+      remountPage()
+    })
   const navigate = (next: PageKey) => {
     if (!hasUnsavedForms()) return goToPage(next)
     confirm({
@@ -98,11 +100,11 @@ export function App() {
           <header className="head">
             <h1>{t(PAGES[page].title)}</h1>
           </header>
-          <main className="page" key={mountCount}>
-            <Suspense fallback={<p className="loading">{t('common.loading')}</p>}>
+          <Suspense fallback={<p className="loading">{t('common.loading')}</p>}>
+            <main className="page" key={mountCount}>
               <Screen />
-            </Suspense>
-          </main>
+            </main>
+          </Suspense>
         </div>
       </div>
       <RecurringPrompt onGenerated={() => page === 'kasa' && remountPage()} />

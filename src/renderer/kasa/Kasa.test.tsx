@@ -125,6 +125,34 @@ test('a refused bulk cancel cancels nothing, says why and keeps the ticks', asyn
   expect(button('Bulk Cancel')).toBeTruthy()
 })
 
+test('a cancel is asked about first, and the list is read again after it', async () => {
+  vi.mocked(api.kasa.cancel).mockResolvedValue({ success: true })
+  render(<Kasa />)
+  const cancelFirst = () => fireEvent.click(screen.getAllByRole('button', { name: 'Cancel' })[0]!)
+  await screen.findByText('Entry 2')
+  cancelFirst()
+  fireEvent.click(inDialog('Back'))
+  expect(api.kasa.cancel).not.toHaveBeenCalled()
+  cancelFirst()
+  fireEvent.click(inDialog('Cancel'))
+  await waitFor(() => expect(api.kasa.list).toHaveBeenCalledTimes(2))
+  expect(api.kasa.balance).toHaveBeenCalledTimes(2)
+  expect(api.kasa.cancel).toHaveBeenCalledExactlyOnceWith(2)
+})
+
+test('what is ticked stays ticked while the rest of a long list arrives', async () => {
+  const newest = Array.from({ length: 2_000 }, (_, i) => row(2_001 - i))
+  let answerRest = (_: CashListRow[]) => {}
+  vi.mocked(api.kasa.list).mockResolvedValueOnce(newest)
+  vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerRest = resolve)))
+  render(<Kasa />)
+  await screen.findByText('Entry 2001')
+  fireEvent.click(screen.getAllByLabelText('Select row')[0]!)
+  answerRest([row(1)])
+  await screen.findByText(/2001 \(page/)
+  expect(button('Bulk Cancel')).toBeTruthy()
+})
+
 test('the filters ask the core, and an answer that comes too late is never shown', async () => {
   render(<Kasa />)
   await screen.findByText('Entry 1')

@@ -30,3 +30,11 @@ test('the newest rows show while the rest is on its way, and stay complete when 
   answerRest(rows(501, 501))
   await waitFor(() => expect(result.current.data).toHaveLength(2_501))
 })
+
+test('a list that is left stops asking', async () => {
+  const list = vi.mocked(api.kasa.list).mockReset().mockResolvedValueOnce(rows(5_000, 2_000))
+  const { unmount } = renderHook(() => useCashRows({}))
+  unmount()
+  await new Promise(resolve => setTimeout(resolve))
+  expect(list).toHaveBeenCalledOnce()
+})

@@ -1,7 +1,6 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import type { CashListFilters, CashListRow } from '../../shared/api/kasa'
 import { api } from '../api'
-import { useLatest } from '../kit/useLatest'
 import { type LoadedRequest, useRequest } from '../kit/useRequest'
 
 /** The newest rows show at once; ten years of them follow in parts, so that nothing stands still meanwhile. */
@@ -16,25 +15,30 @@ interface CashRows {
 
 export function useCashRows(filters: CashListFilters): LoadedRequest<CashListRow[]> {
   const question = JSON.stringify(filters)
-  const newestQuestion = useLatest(question)
   const [firstRows, setFirstRows] = useState<CashRows>()
-
-  const loadAll = useCallback(
-    async (filters: CashListFilters): Promise<CashRows> => {
-      const question = JSON.stringify(filters)
-      let part = await api.kasa.list(filters, { limit: FIRST_PART })
-      let rows = part
-      if (part.length === FIRST_PART) setFirstRows({ question, rows })
-      for (let limit = FIRST_PART; part.length === limit && question === newestQuestion.current; ) {
-        const { transaction_date, id } = part[part.length - 1]!
-        limit = NEXT_PART
-        part = await api.kasa.list(filters, { limit, after: { transaction_date, id } })
-        rows = rows.concat(part)
-      }
-      return { question, rows }
+  const newestTurn = useRef(0)
+  useEffect(
+    () => () => {
+      newestTurn.current++
     },
-    [newestQuestion],
+    [],
   )
+
+  const loadAll = useCallback(async (filters: CashListFilters): Promise<CashRows> => {
+    // Parts that nobody waits for any more would keep the core from answering what the user does next.
+    const turn = ++newestTurn.current
+    const question = JSON.stringify(filters)
+    let part = await api.kasa.list(filters, { limit: FIRST_PART })
+    let rows = part
+    if (part.length === FIRST_PART && turn === newestTurn.current) setFirstRows({ question, rows })
+    for (let limit = FIRST_PART; part.length === limit && turn === newestTurn.current; ) {
+      const { transaction_date, id } = part[part.length - 1]!
+      limit = NEXT_PART
+      part = await api.kasa.list(filters, { limit, after: { transaction_date, id } })
+      rows = rows.concat(part)
+    }
+    return { question, rows }
+  }, [])
 
   const whole = useRequest(loadAll, [filters], 'kasa.load_error')
   // After a change the list stays complete until it has been read again; only other filters start from the top.

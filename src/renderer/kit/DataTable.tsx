@@ -1,4 +1,4 @@
-import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react'
+import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { type TextKey, useT } from '../i18n'
 import { useCurrency } from '../utils/money'
 import { BulkActionBar } from './BulkActionBar'
@@ -342,7 +342,14 @@ function useResetOnChange(question: string, reset: () => void): void {
 }
 
 /** Ids that were ticked before a load may be gone after it. */
-function useEmptySelectionOnLoad(rows: unknown, selection: Selection | undefined): void {
+function useEmptySelectionOnLoad(rows: readonly unknown[] | undefined, selection: Selection | undefined): void {
   const clear = selection?.clear
-  useEffect(() => clear?.(), [rows, clear])
+  const known = useRef(rows)
+  useEffect(() => {
+    const before = known.current
+    known.current = rows
+    // A long list that arrives in parts still has the rows it began with.
+    const isContinued = before?.length && rows?.[before.length - 1] === before.at(-1)
+    if (!isContinued) clear?.()
+  }, [rows, clear])
 }

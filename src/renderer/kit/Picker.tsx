@@ -76,6 +76,9 @@ export function Picker<Item>(props: PickerProps<Item>) {
             if (event.key === 'Escape' && isOpen) event.stopPropagation()
           },
         })}
+        // The combobox would name itself after a label that it doesn't have.
+        aria-label={input['aria-label']}
+        aria-labelledby={input['aria-labelledby']}
       />
       <div
         className="menu"

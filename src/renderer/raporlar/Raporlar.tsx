@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react'
+import { type ComponentType, lazy, startTransition, useState } from 'react'
 import { api } from '../api'
 import { type TextKey, useT } from '../i18n'
 import { TabBar } from '../kit/TabBar'
@@ -50,12 +50,10 @@ export function Raporlar() {
       <TabBar
         tabs={REPORT_TABS.map(({ key, label }) => ({ key, label: t(label) }))}
         activeKey={activeKey}
-        onChange={setActiveKey}
+        onChange={key => startTransition(() => setActiveKey(key))}
         ariaLabel={t('menu.reports')}
       />
-      <Suspense fallback={<p className="loading">{t('common.loading')}</p>}>
-        <Report />
-      </Suspense>
+      <Report />
     </>
   )
 }
