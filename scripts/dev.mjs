@@ -1,26 +1,44 @@
 // npm run dev: the window on a development server; the page follows every change at once,
-// the core starts again when its own files change.
+// the core starts again when its own files change. Closing the window ends it.
 import { spawn } from 'node:child_process'
 import path from 'node:path'
-import { installBrowser, installPackages, root } from './prepare.mjs'
+import { installBrowser, installPackages, root, say } from './prepare.mjs'
 
 installPackages()
 installBrowser()
 const { createServer } = await import('vite')
 const server = await createServer({
-  root,
+  root: path.join(root, 'src', 'renderer'),
   configFile: path.join(root, 'vite.config.ts'),
   server: { host: '127.0.0.1' },
 })
 await server.listen()
-const origin = new URL(server.resolvedUrls.local[0]).origin
-const tsx = path.join(root, 'node_modules', 'tsx', 'dist', 'cli.mjs')
-const core = spawn(process.execPath, [tsx, 'watch', '--clear-screen=false', 'src/main/main.ts'], {
-  cwd: root,
-  stdio: 'inherit',
-  env: { ...process.env, VELMO_DEV_SERVER: origin },
+
+const coreFolders = ['main', 'desktop', 'shared'].map(name => path.join(root, 'src', name))
+let hasChanged = false
+let core = startCore()
+server.watcher.add(coreFolders)
+server.watcher.on('all', (_event, file) => {
+  if (!coreFolders.some(folder => file.startsWith(folder + path.sep)) || /\.test\.tsx?$/.test(file)) return
+  hasChanged = true
+  if (core) core.kill()
+  else core = startCore()
 })
-core.on('exit', async code => {
-  await server.close()
-  process.exit(code ?? 0)
-})
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => core?.kill(signal) || process.exit())
+
+function startCore() {
+  hasChanged = false
+  const env = { ...process.env, VELMO_DEV_SERVER: new URL(server.resolvedUrls.local[0]).origin }
+  const child = spawn(process.execPath, ['--import', 'tsx', 'src/main/main.ts'], { cwd: root, stdio: 'inherit', env })
+  child.on('exit', async code => {
+    if (hasChanged) core = startCore()
+    else if (code) {
+      core = null
+      say('The program ended with an error. It starts again with the next change.')
+    } else {
+      await server.close()
+      process.exit()
+    }
+  })
+  return child
+}

@@ -89,7 +89,7 @@ test('the page reaches nothing but its functions', async () => {
 
   await ui.evaluate(() => location.assign('https://example.com/?stolen'))
   await program.told('navigate https://example.com/?stolen')
-  expect(await ui.title()).toBe('Deneme')
+  expect(await ui.evaluate(() => document.title)).toBe('Deneme')
 })
 
 test('the menu works by mouse and by keyboard, and gives the focus back', async () => {

@@ -1,4 +1,5 @@
 import type { Session } from './browser/connection'
+import { NoUsableBrowser } from './browser/find'
 import { type Browser, launchBrowser } from './browser/launch'
 import { createFolder, readFolder } from './folders'
 import { frameFiles } from './frame/files'
@@ -12,6 +13,7 @@ import { installGuard, installPageReports } from './page/guardScript'
 import { pageScript } from './page/script'
 import { FRAME_ORIGIN, SiteServer, UI_ORIGIN, type UiSite } from './page/site'
 import { openWorld, type World } from './page/world'
+import { texts } from './texts'
 import type { BridgeTree } from './types'
 
 export interface FrameWindowOptions {
@@ -62,7 +64,11 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   const ready = new Promise<void>((resolve, reject) => {
     firstReady = resolve
     browser.exited.then(({ code }) =>
-      reject(code === 0 ? new WindowClosed() : new Error(`The browser ended with code ${code}`)),
+      reject(
+        code === 0
+          ? new WindowClosed()
+          : new NoUsableBrowser(texts.browserFailed, { cause: `It ended with code ${code}` }),
+      ),
     )
   })
   let uiWorld: World | null = null

@@ -39,9 +39,8 @@ export async function connectToBox(dataFolder: string): Promise<Omit<RunningWind
 
 async function connectTo(profileFolder: string): Promise<{ shell: Page; close(): Promise<void> }> {
   const portFile = path.join(profileFolder, 'DevToolsActivePort')
-  const [port] = (await until(
-    () => fs.existsSync(portFile) && fs.readFileSync(portFile, 'utf8').split('\n'),
-  )) as string[]
+  // The browser creates the file a moment before it fills it.
+  const port = await until(() => fs.existsSync(portFile) && fs.readFileSync(portFile, 'utf8').split('\n')[0])
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
   const shell = await until(() =>
     browser

@@ -19,6 +19,7 @@ export interface DesktopTexts {
   cannotCreate: string
   version: string
   browserMissing: string
+  browserFailed: string
 }
 
 export const texts: DesktopTexts = {
@@ -41,6 +42,8 @@ export const texts: DesktopTexts = {
   version: 'Version',
   browserMissing:
     'The program shows its window with an installed browser, and none was found. Install Google Chrome, Microsoft Edge or Chromium, then start the program again.',
+  browserFailed:
+    "The browser that shows the program's window could not be started. Restart the computer and try again. If that doesn't help, install Google Chrome, Microsoft Edge or Chromium again.",
 }
 
 export function setTexts(replacements: Partial<DesktopTexts>): void {

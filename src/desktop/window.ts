@@ -161,9 +161,11 @@ export class ProgramWindow implements AppWindow {
       this.watchClosing(frame)
       await this.control.grantPermissions(this.policy)
     }
-    await frame.call('setMenu', viewMenus(this.host.menus()))
-    await frame.call('setZoom', this.zoom)
-    await frame.call('showPage', this.pageUrl)
+    await Promise.all([
+      frame.call('setMenu', viewMenus(this.host.menus())),
+      frame.call('setZoom', this.zoom),
+      frame.call('showPage', this.pageUrl),
+    ])
   }
 
   private watchClosing({ browser }: FrameWindow): void {

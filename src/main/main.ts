@@ -1,7 +1,8 @@
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { desktop } from '../desktop'
-import { appDataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder } from '../desktop/paths'
+import { NoUsableBrowser } from '../desktop/browser/find'
+import { appDataFolder, dataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder } from '../desktop/paths'
 import type { AppWindow } from '../desktop/types'
 import { catalogs } from '../renderer/locales/catalogs'
 import { buildMenuTemplate } from './appMenu'
@@ -26,16 +27,19 @@ const automationFolder = process.env.VELMO_E2E_USER_DATA
 let mainWindow: AppWindow | null = null
 let fatalErrorShown = false
 
-void run()
+configure()
+run().catch(giveUp)
 
-async function run(): Promise<void> {
+function configure(): void {
   setDataFolder(automationFolder || path.join(appDataFolder(), 'Velmo Ön Rudoreze'))
   if (automationFolder) setLogFolder(path.join(automationFolder, 'logs'))
   if (isDev) logToConsole()
   setLanguage('en')
   configureNavigationPolicy({ isDev, devOrigin: DEV_SERVER_ORIGIN, indexPath: APP_INDEX_PATH })
   logFailures()
+}
 
+async function run(): Promise<void> {
   if (!(await desktop.requestSingleInstanceLock())) {
     desktop.quit()
     return
@@ -45,16 +49,24 @@ async function run(): Promise<void> {
     if (process.platform !== 'darwin') desktop.quit()
   })
 
-  try {
-    await desktop.whenReady()
-    if (await prepare()) await createMainWindow()
-    else desktop.quit()
-  } catch (error) {
-    // Without a window nobody could end this process, and it would keep the lock for ever.
-    log.error('[main]', error)
-    await desktop.dialogs.showErrorBox(t('errSystem.fatal_error_title'), String(error))
-    desktop.quit()
-  }
+  await desktop.whenReady()
+  if (await prepare()) await createMainWindow()
+  else desktop.quit()
+}
+
+/** Without a window nobody could end this process, and it would keep the lock for ever. */
+async function giveUp(error: Error): Promise<void> {
+  log.error('[main]', error)
+  await desktop.dialogs.showErrorBox(t('errSystem.start_failed_title'), explainFailedStart(error))
+  process.exitCode = 1
+  desktop.quit()
+}
+
+function explainFailedStart(error: NodeJS.ErrnoException): string {
+  if (error instanceof NoUsableBrowser) return error.message
+  // What the system refuses before the window is there is always something in the data folder.
+  if (error.code) return t('errSystem.start_failed_data_folder', { path: dataFolder() })
+  return t('errSystem.fatal_error_msg')
 }
 
 /** Everything that must stand before the window opens; false when the program has to end. */
@@ -69,7 +81,7 @@ async function prepare(): Promise<boolean> {
   setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
   if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
   desktop.on('activate', () => {
-    if (!mainWindow) void createMainWindow()
+    if (!mainWindow) createMainWindow().catch(giveUp)
   })
   return true
 }
@@ -87,7 +99,7 @@ async function succeeds(step: () => void, errorTitle: string): Promise<boolean> 
     return true
   } catch (error) {
     log.error('[main]', error)
-    await desktop.dialogs.showErrorBox(errorTitle, String(error))
+    await desktop.dialogs.showErrorBox(errorTitle, (error as Error).message)
     return false
   }
 }
@@ -145,6 +157,8 @@ function logFailures(): void {
       .showErrorBox(t('errSystem.fatal_error_title'), t('errSystem.fatal_error_msg'))
       .catch(failure => log.error('[Main]', failure))
   })
+  // A terminal that is gone cannot be told of its own failure; trying would never end.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
   process.on('unhandledRejection', reason => log.error('[Main]', reason))
   desktop.on('pageGone', details => log.error('[Renderer]', details))
   desktop.on('childGone', details => log.error('[Main]', details))

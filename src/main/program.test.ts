@@ -1,8 +1,9 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFile, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { promisify } from 'node:util'
 import type { Frame } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { connect, type RunningWindow } from '../desktop/testing'
@@ -65,6 +66,22 @@ it('runs once for each data folder', async () => {
   const [code] = await once(start(), 'exit')
   expect(code).toBe(0)
   expect(program.exitCode).toBeNull()
+})
+
+// Elsewhere the system shows a box that waits for an answer.
+it.runIf(process.platform === 'linux').each([
+  ['without a browser', { VELMO_BROWSER: '/nowhere' }, translate('en', 'desktop.browserMissing')],
+  ['with a broken browser', { VELMO_BROWSER: '/bin/false' }, translate('en', 'desktop.browserFailed')],
+  [
+    'without its data folder',
+    { VELMO_E2E_USER_DATA: import.meta.filename },
+    translate('en', 'errSystem.start_failed_data_folder', { path: import.meta.filename }),
+  ],
+])('says what to do when it cannot start %s', async (_case, variables, advice) => {
+  const ownFolder = path.join(folder, 'failed-start')
+  const env = { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', VELMO_E2E_USER_DATA: ownFolder, ...variables }
+  const failed = promisify(execFile)(process.execPath, ['dist/main/main.js'], { env })
+  await expect(failed).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(advice) })
 })
 
 function start(): ChildProcess {

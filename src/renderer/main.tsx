@@ -5,12 +5,13 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { App } from './frame/App'
 import { ErrorBoundary } from './frame/ErrorBoundary'
-import { loadCurrencyWithRetry, logUnhandledRejections, shareLanguageWithCore } from './startUp'
+import { forgetEarlierForms, loadCurrencyWithRetry, logUnhandledRejections, shareLanguageWithCore } from './startUp'
 import { applyStoredTheme } from './theme'
 
 logUnhandledRejections()
 applyStoredTheme()
 shareLanguageWithCore()
+forgetEarlierForms()
 loadCurrencyWithRetry()
 
 createRoot(document.getElementById('root')!).render(

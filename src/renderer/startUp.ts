@@ -12,7 +12,7 @@ export function logUnhandledRejections(): void {
   window.addEventListener('unhandledrejection', ({ reason }) => {
     const { message, stack } = (reason ?? {}) as Partial<Error>
     logger
-      ?.error({
+      .error({
         message: String(message || reason).slice(0, MAX_LOGGED_CHARS),
         stack: stack?.slice(0, MAX_LOGGED_CHARS) ?? null,
         source: 'unhandledrejection',
@@ -24,16 +24,18 @@ export function logUnhandledRejections(): void {
 
 /** Dialogs, documents and refusals of the core speak the language of the page. */
 export function shareLanguageWithCore(): void {
-  const share = () => api?.app.setLanguage(getLanguage())
+  const share = () => void api.app.setLanguage(getLanguage()).catch(() => {})
   share()
   onLanguageChange(share)
 }
 
+/** A page that is loaded anew, after a crash for instance, has lost what its forms held: nothing is left to ask about. */
+export function forgetEarlierForms(): void {
+  api.app.setUnsavedForm(false).catch(() => {})
+}
+
 /** Until the core answers, amounts show the language's own currency. */
 export async function loadCurrencyWithRetry(budget = CURRENCY_RETRIES): Promise<void> {
-  const isDone = await loadCurrencyOverride().then(
-    hasAnswered => hasAnswered || !api?.app.currency,
-    () => false,
-  )
-  if (!isDone && budget > 0) setTimeout(loadCurrencyWithRetry, CURRENCY_RETRY_MS, budget - 1)
+  const hasAnswered = await loadCurrencyOverride().catch(() => false)
+  if (!hasAnswered && budget > 0) setTimeout(loadCurrencyWithRetry, CURRENCY_RETRY_MS, budget - 1)
 }

@@ -50,8 +50,8 @@ export function syncUnsavedFormFlag(): void {
   const flag = hasUnsavedForms()
   if (flag === flagSent) return
   flagSent = flag
-  api?.app.setUnsavedForm(flag).catch((error: Error) => {
+  api.app.setUnsavedForm(flag).catch((error: Error) => {
     flagSent = !flag
-    logger.warn(`setUnsavedForm: ${error.message}`)
+    logger.warn(`setUnsavedForm: ${error.message}`).catch(() => {})
   })
 }

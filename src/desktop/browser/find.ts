@@ -2,11 +2,14 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { texts } from '../texts'
 
+/** Its message is for the user: it says what to do. */
+export class NoUsableBrowser extends Error {}
+
 /** The browsers that can show the window, the best one first; `VELMO_BROWSER` names the only one to use. */
 export function installedBrowsers(): string[] {
   const chosen = process.env.VELMO_BROWSER
   const found = (chosen ? [chosen] : candidates()).filter(file => fs.existsSync(file))
-  if (!found.length) throw new Error(texts.browserMissing)
+  if (!found.length) throw new NoUsableBrowser(texts.browserMissing)
   return found
 }
 

@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
+import { texts } from '../texts'
 import { Connection, type Session } from './connection'
-import { installedBrowsers } from './find'
+import { installedBrowsers, NoUsableBrowser } from './find'
 import { quietFlags, writePreferences } from './flags'
 
 export interface LaunchOptions {
@@ -49,7 +50,9 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
       failure = error
     }
   }
-  throw failure
+  // What the system refuses, a full disk for instance, is no fault of the browser.
+  if ((failure as NodeJS.ErrnoException).code) throw failure
+  throw new NoUsableBrowser(texts.browserFailed, { cause: failure })
 }
 
 async function start(program: string, options: LaunchOptions): Promise<Browser> {

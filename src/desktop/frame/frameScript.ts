@@ -38,12 +38,10 @@ export function startFrame(
     setZoom(factor) {
       page.style.zoom = String(factor)
     },
-    setPageState({ title, theme, icon }) {
+    setPageState({ title, theme }) {
       if (title) document.title = title
       if (theme) document.documentElement.dataset.theme = theme
       else delete document.documentElement.dataset.theme
-      const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]')!
-      if (icon) link.href = icon
     },
     setMenu: menus.setMenu,
     menuKey: letter => {

@@ -88,7 +88,8 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
     )
     row.dataset.role = role
     if (item.disabled) row.ariaDisabled = 'true'
-    row.addEventListener('mouseenter', () => row.focus())
+    // A menu that opens under a resting mouse is entered by it, but not chosen from.
+    row.addEventListener('mousemove', () => row.focus())
     row.addEventListener('mousedown', event => event.preventDefault())
     row.addEventListener('click', () => {
       if (item.disabled) return

@@ -84,6 +84,7 @@ button {
   height: 30px; padding: 0 12px; border: 1px solid var(--line-2); border-radius: 5px; background: var(--paper); color: inherit;
   font: inherit; font-weight: 500; white-space: nowrap;
 }
+footer button { max-width: 100%; height: auto; min-height: 30px; padding-block: 4px; overflow-wrap: anywhere; white-space: normal; }
 button:hover { border-color: var(--line-3); background: var(--hover); }
 button.primary { border-color: transparent; background: var(--fill); color: #fff; }
 button.primary:hover { background: var(--fill-hover); }
@@ -112,6 +113,7 @@ input { width: 100%; height: 30px; padding: 0 8px; border: 1px solid var(--line-
 
 /* A box that has a window of its own fills it */
 .alone dialog { inset: 0; width: 100%; height: 100%; max-height: none; border-radius: 0; box-shadow: none; }
+.alone .detail { flex: none; max-height: none; }
 .alone footer { margin-top: auto; }
 .alone .folders { flex: 1; }
 `

@@ -21,7 +21,6 @@ export interface FrameFunctions {
 export interface PageState {
   title: string
   theme: string | null
-  icon: string | null
 }
 
 export interface MenuItemView {

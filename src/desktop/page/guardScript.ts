@@ -97,10 +97,8 @@ export function installPageReports(): void {
   const { relay } = globalThis as unknown as RelayGlobals
   const world = globalThis as unknown as { restoreFocus(): void }
 
-  const report = () => {
-    const icon = document.querySelector<HTMLLinkElement>('link[rel~="icon"]')?.href ?? null
-    relay.ask('pageState', { title: document.title, theme: document.documentElement.dataset.theme ?? null, icon })
-  }
+  const report = () =>
+    relay.ask('pageState', { title: document.title, theme: document.documentElement.dataset.theme ?? null })
   addEventListener('DOMContentLoaded', () => {
     report()
     const observer = new MutationObserver(report)

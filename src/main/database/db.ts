@@ -5,7 +5,7 @@ import { dataFolder } from '../../desktop/paths'
 import { foldText } from '../utils/textFold'
 import { quickCheck } from './integrity'
 import { runMigrations } from './migrations'
-import { createPreMigrationBackup, prunePreMigrationBackups } from './preMigrationBackup'
+import { createPreMigrationBackup, dropNeedlessBackup, prunePreMigrationBackups } from './preMigrationBackup'
 
 export const DB_FILE_NAME = 'velmo_on_rudoreze.sqlite'
 
@@ -68,10 +68,8 @@ export function openDatabase(file: string): Database.Database {
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
     refuseDamagedFile(db)
-    db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
-    const backup = createPreMigrationBackup(db, file)
-    runMigrations(db)
-    if (backup) prunePreMigrationBackups(backup)
+    addFunctions(db)
+    upgradeWithBackup(db, file)
     // Ten years of a shop fit into 64 MB; with the driver's 16 MB every long account is read from the file again.
     // The check above reads each page once and would only lose time by keeping them.
     db.pragma('cache_size = -65536')
@@ -80,6 +78,28 @@ export function openDatabase(file: string): Database.Database {
     closeQuietly(db)
     throw error
   }
+}
+
+/** A connection of its own for long readings: it sees the data as they are when it begins. Whoever asks closes it. */
+export function openReader(): Database.Database {
+  const db = new Database(getDatabasePath(), { readonly: true })
+  addFunctions(db)
+  return db
+}
+
+function addFunctions(db: Database.Database): void {
+  db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
+}
+
+function upgradeWithBackup(db: Database.Database, file: string): void {
+  const backup = createPreMigrationBackup(db, file)
+  try {
+    runMigrations(db)
+  } catch (error) {
+    if (backup) dropNeedlessBackup(db, backup)
+    throw error
+  }
+  if (backup) prunePreMigrationBackups(backup)
 }
 
 function refuseDamagedFile(db: Database.Database): void {

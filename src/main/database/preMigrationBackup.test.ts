@@ -4,6 +4,7 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { dataFolder } from '../../desktop/paths'
+import { canMount } from '../testing/canMount'
 import { ageDatabase, insert } from '../testing/oldDatabases'
 import { useTestDatabase } from '../testing/testDatabase'
 import { closeDatabase, getDatabase, getDatabasePath } from './db'
@@ -63,13 +64,15 @@ describe('older copies', () => {
     expect(copies()).toEqual(['auto_1.sqlite', older[2], expect.stringContaining('_v20_'), older[0]])
   })
 
-  test('stay when the upgrade fails', () => {
+  test('stay when the upgrade fails, however often it is tried, and no further one fills the disk', () => {
     ageDatabase('20', db => {
       db.exec("DROP TABLE sales; CREATE TABLE sales (id INTEGER PRIMARY KEY, payment_type TEXT DEFAULT 'Nakit')")
       db.exec('INSERT INTO sales DEFAULT VALUES')
     })
-    expect(getDatabase).toThrow()
-    expect(copies()).toEqual(expect.arrayContaining(older))
+    const before = copies()
+    expect(getDatabase).toThrow('NOT NULL')
+    expect(getDatabase).toThrow('NOT NULL')
+    expect(copies()).toEqual(before)
   })
 
   test('that cannot be deleted stop nothing', () => {
@@ -114,17 +117,3 @@ describe('without a copy there is no upgrade', () => {
     }
   })
 })
-
-/** Only an administrator may, and not in every container. */
-function canMount(): boolean {
-  const folder = fs.mkdtempSync('/tmp/velmo-mount-')
-  try {
-    execFileSync('mount', ['-t', 'tmpfs', 'tmpfs', folder], { stdio: 'ignore' })
-    execFileSync('umount', [folder])
-    return true
-  } catch {
-    return false
-  } finally {
-    fs.rmdirSync(folder)
-  }
-}

@@ -34,6 +34,18 @@ export function createPreMigrationBackup(db: Database.Database, databasePath: st
   }
 }
 
+/**
+ * For after a failed upgrade, which leaves the data as they were: while they are sound, the copy only repeats them.
+ * Kept, it would be joined by another one at each further start, until the disk is full.
+ */
+export function dropNeedlessBackup(db: Database.Database, backup: string): void {
+  try {
+    if (quickCheck(db) === 'ok') fs.rmSync(backup)
+  } catch (error) {
+    console.warn('[db] Gereksiz güncelleme yedeği silinemedi:', error)
+  }
+}
+
 /** For after the upgrade: until then an older copy may be the only good one. The new copy always stays. */
 export function prunePreMigrationBackups(newest: string): void {
   const folder = path.dirname(newest)

@@ -83,11 +83,13 @@ test.each<{ request: Request; accepted: unknown[]; refused: unknown[] }>([
 
 test('a secret is in no message and no log line', async () => {
   await ask(api.app.password.set, 'gizli-şifre')
-  await expect(ask(api.app.password.set, ['gizli-yeni'], 'gizli-şifre')).rejects.toThrow('(hidden)')
+  for (const value of [['gizli-yeni'], { new_kurus: 'gizli-yeni' }]) {
+    await expect(ask(api.app.password.set, value, 'gizli-şifre')).rejects.toThrow('(hidden)')
+  }
   await expect(ask(api.app.password.set, 'gizli-yeni', 'gizli-yanlış')).rejects.toThrow(
     t('errSystem.app_wrong_password'),
   )
-  expect(logged).toHaveBeenCalledTimes(2)
+  expect(logged).toHaveBeenCalledTimes(3)
   expect(JSON.stringify(logged.mock.calls)).not.toMatch(/gizli-/)
   await ask(api.app.password.remove, 'gizli-şifre')
 })

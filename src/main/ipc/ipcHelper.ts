@@ -80,18 +80,19 @@ export function assertAppUnlocked(channel: string): void {
 export function validateArgs(channel: string, args: unknown[]): void {
   const request = CHANNEL_SCHEMAS.get(channel)
   if (!request) throw new Error(`[IPC] ${channel}: no schema defined for channel`)
-  const show = (value: unknown) => (request.isSecret ? '(hidden)' : valueForLog(value))
   for (const value of args) assertSafeNumericFields(channel, value)
   for (const [index, rule] of request.rules.entries()) {
     const value = args[index]
     if (typeof rule === 'function') {
-      if (!rule(value)) throw new Error(`[IPC] ${channel}: invalid arg[${index}] — ${show(value)}`)
+      if (!rule(value)) throw new Error(`[IPC] ${channel}: invalid arg[${index}] — ${valueForLog(channel, value)}`)
       continue
     }
     if (!isPlainObject(value)) throw new Error(`[IPC] ${channel}: arg[${index}] must be an object`)
     for (const [field, accepts] of Object.entries(rule.fields)) {
       const fieldValue = (value as Record<string, unknown>)[field]
-      if (!accepts?.(fieldValue)) throw new Error(`[IPC] ${channel}: invalid field '${field}' — ${show(fieldValue)}`)
+      if (!accepts?.(fieldValue)) {
+        throw new Error(`[IPC] ${channel}: invalid field '${field}' — ${valueForLog(channel, fieldValue)}`)
+      }
     }
   }
 }
@@ -106,10 +107,10 @@ export function assertSafeNumericFields(channel: string, value: unknown, depth =
   for (const [field, content] of Object.entries(value)) {
     if (content === undefined || content === null) continue
     if (field.endsWith('_kurus') && !(Number.isSafeInteger(content) && content >= 0)) {
-      throw new Error(`[IPC] ${channel}: invalid amount '${field}' — ${valueForLog(content)}`)
+      throw new Error(`[IPC] ${channel}: invalid amount '${field}' — ${valueForLog(channel, content)}`)
     }
     if (field.endsWith('_milliunit') && !Number.isSafeInteger(content)) {
-      throw new Error(`[IPC] ${channel}: invalid quantity '${field}' — ${valueForLog(content)}`)
+      throw new Error(`[IPC] ${channel}: invalid quantity '${field}' — ${valueForLog(channel, content)}`)
     }
     assertSafeNumericFields(channel, content, depth + 1)
   }
@@ -136,7 +137,8 @@ function collectRequests(table: object, found = new Map<string, Request>()): Map
   return found
 }
 
-function valueForLog(value: unknown): string {
+function valueForLog(channel: string, value: unknown): string {
+  if (CHANNEL_SCHEMAS.get(channel)?.isSecret) return '(hidden)'
   try {
     const text = JSON.stringify(value) ?? String(value)
     return text.length > MAX_LOGGED_VALUE_CHARS ? `${text.slice(0, MAX_LOGGED_VALUE_CHARS)}…` : text

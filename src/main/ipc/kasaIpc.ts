@@ -1,4 +1,5 @@
 import { cashBook, recurringTemplates } from '../../shared/api/kasa'
+import { listCashPage } from '../services/cash/lists'
 import {
   bulkCancelCashTransactions,
   cancelCashTransaction,
@@ -8,7 +9,6 @@ import {
   getCashTransactionById,
   getDailyCashSummary,
   getMonthlyCashSummary,
-  listCashTransactions,
   listRecentCashTransactions,
   updateCashTransaction,
 } from '../services/cashService'
@@ -36,7 +36,7 @@ const USER_PATH = { rejectSourced: true }
 
 export function registerKasaIpc(): void {
   handleArea(cashBook, {
-    list: listCashTransactions,
+    list: listCashPage,
     get: getCashTransactionById,
     create: data => createCashTransaction(data, USER_PATH),
     createLinked: data => createCariLinkedCashTransaction(data, USER_PATH),

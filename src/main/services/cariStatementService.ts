@@ -60,26 +60,19 @@ ${entry('pdf.phone_label', account.phone || '-')}
 ${entry('pdf.email_label', account.email || '-')}
 ${account.address ? entry('pdf.address_label', account.address, 'wide') : ''}
 </dl>
-<table>
-<thead><tr>
-<th>${t('common.date')}</th>
-<th>${t('pdf.col_tx_type')}</th>
-<th>${t('common.description')}</th>
-<th class="amount">${localizeCurrencyText(t('pdf.col_debt_tl'))}</th>
-<th class="amount">${localizeCurrencyText(t('pdf.col_credit_tl'))}</th>
-<th class="amount">${t('pdf.col_balance')}</th>
-</tr></thead>
-<tbody>
-${movementRows(account, movements)}
-</tbody>
-</table>
+${movementTable(account, movements)}
 <p class="balance">${t('pdf.current_balance')}: ${escapeHtml(balanceText(balance))}</p>
 <footer>${t('export.created_at')}: ${now.toLocaleDateString(getNumberLocale())} ${now.toLocaleTimeString(getNumberLocale())}</footer>
 </body>
 </html>`
 }
 
+/** The movements that stand in one table. Each page costs the browser a walk through the whole table it cuts. */
+const ROWS_PER_TABLE = 100
+
+// The page is only ever printed; hidden on a screen, it isn't laid out for one first.
 const STYLE = `
+@media screen { body { display: none } }
 body { font: 11px 'IBM Plex Sans', 'Segoe UI', Arial, sans-serif; color: #1a1a1a; margin: 0 }
 h1 { font-size: 18px; letter-spacing: 0.04em; text-align: center; margin: 0 0 4px }
 .period { text-align: center; color: #444; margin: 0 0 16px }
@@ -88,13 +81,13 @@ dl div { overflow-wrap: anywhere }
 dl .wide { grid-column: 1 / -1; white-space: pre-line }
 dt { display: inline; font-weight: bold }
 dd { display: inline; margin: 0 }
-table { width: 100%; border-collapse: collapse }
-th { background: #e2e8f0; text-align: left }
-th, td { border-bottom: 1px solid #cbd5e1; padding: 5px 6px; vertical-align: top }
-tr { break-inside: avoid }
-td:nth-child(3) { overflow-wrap: anywhere }
-th, td:nth-child(-n+2), .amount { white-space: nowrap }
-.amount { text-align: right; font-variant-numeric: tabular-nums }
+table { width: 100%; border-collapse: collapse; table-layout: fixed }
+th, td { text-align: left; vertical-align: top; padding: 0 }
+table table th { background: #e2e8f0 }
+table table :is(th, td) { border-bottom: 1px solid #cbd5e1; padding: 5px 6px; white-space: nowrap }
+table table td:nth-child(3) { white-space: normal; overflow-wrap: anywhere }
+table table tr { break-inside: avoid }
+table table :is(th, td):nth-child(n+4) { text-align: right; font-variant-numeric: tabular-nums }
 .empty { text-align: center; color: #444; padding: 16px }
 .balance { font-size: 13px; font-weight: bold; text-align: right; margin: 14px 0 }
 footer { font-size: 9px; color: #555; text-align: right }`
@@ -103,31 +96,70 @@ function entry(label: Parameters<typeof t>[0], value: string, className = ''): s
   return `<div class="${className}"><dt>${t(label)}:</dt> <dd>${escapeHtml(value)}</dd></div>`
 }
 
-function movementRows(account: CariAccount, movements: readonly CariTransaction[]): string {
-  if (movements.length === 0) return `<tr><td colspan="6" class="empty">${t('pdf.no_transactions')}</td></tr>`
+/** One table around many short ones repeats the headings on every page. */
+function movementTable(account: CariAccount, movements: readonly CariTransaction[]): string {
+  const headings = [
+    t('common.date'),
+    t('pdf.col_tx_type'),
+    t('common.description'),
+    localizeCurrencyText(t('pdf.col_debt_tl')),
+    localizeCurrencyText(t('pdf.col_credit_tl')),
+    t('pdf.col_balance'),
+  ]
+  const rows = movementRows(account, movements)
+  const columns = columnWidths([headings, ...rows])
+  const tables: string[] = []
+  for (let start = 0; start < rows.length; start += ROWS_PER_TABLE) {
+    tables.push(table(columns, rows.slice(start, start + ROWS_PER_TABLE), 'td'))
+  }
+  return `<table>
+<thead><tr><td>${table(columns, [headings], 'th')}</td></tr></thead>
+<tbody><tr><td>${tables.join('\n') || `<p class="empty">${t('pdf.no_transactions')}</p>`}</td></tr></tbody>
+</table>`
+}
+
+function movementRows(account: CariAccount, movements: readonly CariTransaction[]): string[][] {
+  const format = amountFormat()
   let runningKurus = 0
-  return movements
-    .map(movement => {
-      const effectKurus = getBalanceEffect(movement, account)
-      runningKurus += effectKurus
-      const side = t(runningKurus < 0 ? 'pdf.debtor_label' : 'pdf.creditor_label')
-      return `<tr>
-<td>${escapeHtml(movement.transaction_date.slice(0, 10))}</td>
-<td>${escapeHtml(CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type)}</td>
-<td>${escapeHtml(movement.description || '-')}</td>
-<td class="amount">${effectKurus > 0 ? fmtTL(effectKurus) : ''}</td>
-<td class="amount">${effectKurus < 0 ? fmtTL(-effectKurus) : ''}</td>
-<td class="amount">${fmtTL(Math.abs(runningKurus))} (${escapeHtml(side)})</td>
-</tr>`
+  return movements.map(movement => {
+    const effectKurus = getBalanceEffect(movement, account)
+    runningKurus += effectKurus
+    return [
+      movement.transaction_date.slice(0, 10),
+      CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type,
+      movement.description || '-',
+      effectKurus > 0 ? format(effectKurus) : '',
+      effectKurus < 0 ? format(-effectKurus) : '',
+      `${format(Math.abs(runningKurus))} (${t(runningKurus < 0 ? 'pdf.debtor_label' : 'pdf.creditor_label')})`,
+    ]
+  })
+}
+
+/** The short tables must agree on their columns: each as wide as its longest text, the description takes the rest. */
+function columnWidths(rows: readonly string[][]): string {
+  return rows[0]!
+    .map((_, i) => {
+      if (i === 2) return '<col>'
+      const longest = rows.reduce((length, cells) => Math.max(length, cells[i]!.length), 0)
+      return `<col style="width: ${longest + 3}ch">`
     })
-    .join('\n')
+    .join('')
+}
+
+function table(columns: string, rows: readonly string[][], cell: 'th' | 'td'): string {
+  const body = rows.map(
+    cells => `<tr>\n${cells.map(text => `<${cell}>${escapeHtml(text)}</${cell}>`).join('\n')}\n</tr>`,
+  )
+  return `<table><colgroup>${columns}</colgroup>\n${body.join('\n')}\n</table>`
 }
 
 function balanceText({ type, amountKurus }: CariBalance): string {
   if (type === 'none') return t('pdf.no_balance')
-  return `${t(type === 'debt' ? 'pdf.creditor_label' : 'pdf.debtor_label')}: ${formatMoneyWithLabel(fmtTL(amountKurus))}`
+  return `${t(type === 'debt' ? 'pdf.creditor_label' : 'pdf.debtor_label')}: ${formatMoneyWithLabel(amountFormat()(amountKurus))}`
 }
 
-function fmtTL(kurus: number): string {
-  return (kurus / 100).toLocaleString(getNumberLocale(), { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+/** One formatter for a whole statement: making one for each amount takes longer than all the rest. */
+function amountFormat(): (kurus: number) => string {
+  const { format } = new Intl.NumberFormat(getNumberLocale(), { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+  return kurus => format(kurus / 100)
 }

@@ -33,7 +33,8 @@ export function getCashBalance(cashAccountId?: number | null): CashBalanceSummar
 function sumLiveRows(cashAccountId: number | null | undefined, period?: string): Totals {
   const conditions = ['is_deleted = 0', 'is_cancelled = 0']
   if (period) conditions.push('transaction_date >= @period', 'transaction_date < @end')
-  if (cashAccountId) conditions.push('cash_account_id = @cashAccountId')
+  // The plus keeps the account's index out: it would read the account's rows of all years for one day.
+  if (cashAccountId) conditions.push(`${period ? '+' : ''}cash_account_id = @cashAccountId`)
   return statement<Totals>(`
     SELECT TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
       TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus

@@ -6,6 +6,7 @@ import { insert } from '../testing/oldDatabases'
 import { useTestDatabase } from '../testing/testDatabase'
 import { todayLocal } from '../utils/dateUtils'
 import { createCariAccount, createCariTransaction, getCariBalance, listCariTransactions } from './cariService'
+import { listCashPage } from './cash/lists'
 import { createCashAccount } from './cashAccountService'
 import {
   bulkCancelCashTransactions,
@@ -291,4 +292,14 @@ it('lists what the filters ask for, newest first', () => {
   expect(found({ search: '0%' })).toEqual(['linked'])
   expect(found({ passenger_name: 'ipek ılgaz' })).toEqual(['march'])
   expect(found({ payment_type: 'cash', transaction_type: 'income' })).toEqual(['april'])
+
+  const pageOf = (offset: number, limit: number) => {
+    const { rows, total } = listCashPage({}, { offset, limit, isOldestFirst: true })
+    return [rows.map(row => row.id), total]
+  }
+  expect([pageOf(0, 2), pageOf(2, 2), pageOf(0, 9)]).toEqual([
+    [[ids.linked, ids.march], 3],
+    [[ids.april], 3],
+    [[ids.linked, ids.march, ids.april], 3],
+  ])
 })

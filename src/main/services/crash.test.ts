@@ -3,9 +3,10 @@ import { once } from 'node:events'
 import { fileURLToPath } from 'node:url'
 import { expect, it } from 'vitest'
 import { dataFolder } from '../../desktop/paths'
-import { closeDatabase, statement } from '../database/db'
-import { checkBooks, unexplainedMovements } from '../testing/checkBooks'
+import { closeDatabase } from '../database/db'
+import { checkBooks } from '../testing/checkBooks'
 import { useTestDatabase } from '../testing/testDatabase'
+import { savedSoFar } from '../testing/userSteps'
 
 useTestDatabase()
 
@@ -17,16 +18,14 @@ it('keeps every saved record and half of none when the program is killed', { tim
   for (let crash = 0; crash < crashes; crash++) {
     closeDatabase()
     const announced = await bookUntilKilled(Math.random() * 150)
-    const missing = announced.filter(([table, id]) => !statement(`SELECT 1 FROM ${table} WHERE id = ?`).get(id))
-    expect(announced.length).toBeGreaterThan(0)
-    expect(missing).toEqual([])
-    checkBooks({ isOldestFirst: true })
-    expect(unexplainedMovements()).toEqual([])
+    const found = savedSoFar()
+    expect(found.map((count, index) => Math.max(count, announced[index]!))).toEqual(found)
+    checkBooks()
   }
 })
 
-/** Answers what the process had said to be saved. It is killed so many milliseconds after its first record. */
-async function bookUntilKilled(lifeMs: number): Promise<[table: string, id: number][]> {
+/** Answers what the process had last said to be saved. It is killed so many milliseconds after its first word. */
+async function bookUntilKilled(lifeMs: number): Promise<number[]> {
   const child = spawn(process.execPath, ['--import', 'tsx', bookingProcess, dataFolder()], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
@@ -36,9 +35,5 @@ async function bookUntilKilled(lifeMs: number): Promise<[table: string, id: numb
     output += chunk
   })
   await once(child, 'close')
-  const lines = output.split('\n').slice(0, -1)
-  return lines.map(line => {
-    const [table = '', id] = line.split(' ')
-    return [table, Number(id)]
-  })
+  return JSON.parse(output.split('\n').at(-2)!)
 }

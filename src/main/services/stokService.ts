@@ -1,4 +1,5 @@
 /** Product cards and the one ledger of their stock. */
+export { getProductStock } from './stok/ledger'
 export { cancelStockMovement, createStockMovement, getProductStockSummary, listStockMovements } from './stok/movements'
 export {
   bulkDeleteProducts,
@@ -7,7 +8,6 @@ export {
   getCriticalStockCount,
   getCriticalStockProducts,
   getProductById,
-  getProductStock,
   getStockStatusCounts,
   listProducts,
   softDeleteProduct,

@@ -5,7 +5,6 @@ export {
   findHeaderIndex,
   findWholeHeaderIndex,
   isTemplateSampleRow,
-  type LabelLookup,
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
@@ -21,6 +20,5 @@ export {
   type SheetCell,
   type SheetDef,
   todayFileSuffix,
-  type Worksheet,
 } from './workbook/sheet'
-export { appendSheet, sheetLabel, type Workbook, writeSheets, writeWorkbook } from './workbook/writeWorkbook'
+export { appendSheet, type Workbook, writeSheets, writeWorkbook } from './workbook/writeWorkbook'

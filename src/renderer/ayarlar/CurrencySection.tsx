@@ -66,6 +66,7 @@ function CurrencyForm({ stored }: { stored: Currency }) {
   return (
     <form className="bar" noValidate onSubmit={save}>
       <Select
+        style={{ '--min': '170px' }}
         aria-label={t('currency.preset_label')}
         options={[...CURRENCY_PRESETS.map(({ id }) => id), 'custom' as const].map(id => ({
           value: id,

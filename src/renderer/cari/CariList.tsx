@@ -1,6 +1,7 @@
 import type { AccountType, CariAccountWithBalance } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
+import { AddButton } from '../kit/AddButton'
 import { DataTable } from '../kit/DataTable'
 import { ExcelMenu } from '../kit/ExcelMenu'
 import { DateRangeInput, Select } from '../kit/inputs'
@@ -113,25 +114,8 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           toLabel={`${t('cari.register_date')}: ${t('cari.end_date_aria')}`}
         />
         <div className="push">
-          <ExcelMenu
-            items={[
-              { key: 'template', label: t('common.excel_template'), onSelect: excel.handleDownloadTemplate },
-              { key: 'import', label: t('common.excel_import'), onSelect: excel.handleImport },
-              {
-                key: 'export',
-                label: t('common.excel_export'),
-                onSelect: () => excel.handleExport(toAccountFilters(filters)),
-              },
-              {
-                key: 'folder',
-                label: t('common.open_export_folder'),
-                onSelect: () => action.run(api.rapor.openExportFolder, 'common.export_folder_error'),
-              },
-            ]}
-          />
-          <button type="button" className="btn primary" onClick={onAdd}>
-            {t('cari.add_title')}
-          </button>
+          <ExcelMenu items={excel.menuItems(toAccountFilters(filters))} />
+          <AddButton label={t('cari.add_title')} onClick={onAdd} />
         </div>
       </div>
       <MessageLine error={action.error || accounts.error} />

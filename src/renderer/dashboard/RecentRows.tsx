@@ -49,7 +49,7 @@ export function RecentRows({ summary, displayAmount }: { summary: DashboardSumma
     },
   ]
   return (
-    <div className="columns" style={{ '--min': '330px' }}>
+    <div className="columns" style={{ '--min': '380px' }}>
       <section className="block">
         <header>
           <h2>{t('dashboard.recent_account_movements')}</h2>

@@ -11,7 +11,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { error: E
   }
 
   override componentDidCatch({ message, stack }: Error, { componentStack }: ErrorInfo) {
-    logger?.error({ message, stack, source: 'ErrorBoundary', componentStack }).catch(() => {})
+    logger.error({ message, stack, source: 'ErrorBoundary', componentStack }).catch(() => {})
   }
 
   override render() {

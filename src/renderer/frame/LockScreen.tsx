@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
@@ -9,10 +9,13 @@ export function LockScreen({ onUnlock }: { onUnlock: () => void }) {
   const [password, setPassword] = useState('')
   const [error, setError] = useState('')
   const [isChecking, setIsChecking] = useState(false)
+  const input = useRef<HTMLInputElement>(null)
 
   async function submit(event: FormEvent) {
     event.preventDefault()
     if (!password || isChecking) return
+    // Not on the button, which can't keep it while disabled.
+    input.current?.focus()
     setIsChecking(true)
     setError('')
     try {
@@ -39,7 +42,9 @@ export function LockScreen({ onUnlock }: { onUnlock: () => void }) {
           <h1>{t('components.lock_title')}</h1>
           <p>{t('components.lock_subtitle')}</p>
           <input
+            ref={input}
             type="password"
+            autoComplete="current-password"
             // biome-ignore lint/a11y/noAutofocus: the only thing to do here is to type the password
             autoFocus
             placeholder={t('components.lock_placeholder')}

@@ -1,4 +1,4 @@
-import { Fragment } from 'react'
+import { Fragment, useId } from 'react'
 import { useT } from '../i18n'
 import { NavIcon } from './NavIcon'
 import { groupNavPages, PAGE_KEYS, PAGES, type PageKey } from './pages'
@@ -15,6 +15,7 @@ const SCROLLING_GROUPS = groupNavPages(PAGE_KEYS.filter(key => PAGES[key].group 
 
 export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
   const t = useT()
+  const titleId = useId()
   const entry = (key: PageKey) => (
     <button
       key={key}
@@ -27,16 +28,18 @@ export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
     </button>
   )
   return (
-    <aside className="side">
-      <h2 className="side-title">{t('components.sidebar_title')}</h2>
-      <nav className="side-list scroll" aria-label={t('components.sidebar_title')}>
+    <nav className="side" aria-labelledby={titleId}>
+      <h2 id={titleId} className="side-title">
+        {t('components.sidebar_title')}
+      </h2>
+      <div className="side-list scroll">
         {SCROLLING_GROUPS.map((group, index) => (
           <Fragment key={group[0]}>
             {index > 0 && <hr />}
             {group.map(entry)}
           </Fragment>
         ))}
-      </nav>
+      </div>
       <div className="side-list">
         <hr />
         {SYSTEM_PAGES.map(entry)}
@@ -47,6 +50,6 @@ export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
           </button>
         )}
       </div>
-    </aside>
+    </nav>
   )
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CashListRow } from '../../shared/api/kasa'
+import type { CashListPage, CashListRow } from '../../shared/api/kasa'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { Kasa } from './Kasa'
@@ -34,13 +34,15 @@ const row = (id: number, changes: Partial<CashListRow> = {}) =>
     ...changes,
   }) as CashListRow
 
+const pageOf = (rows: CashListRow[], total = rows.length): CashListPage => ({ rows, total })
+
 beforeEach(() => {
   setLanguage('en')
   vi.clearAllMocks()
   const accounts = [{ id: 1, name: 'Main', account_type: 'kasa', is_default: 1, is_active: 1 }] as never
   vi.mocked(api.kasa.accounts.list).mockResolvedValue(accounts)
   vi.mocked(api.kasa.accounts.listAll).mockResolvedValue(accounts)
-  vi.mocked(api.kasa.list).mockResolvedValue([row(1), row(2), row(3, { is_cancelled: 1 })])
+  vi.mocked(api.kasa.list).mockResolvedValue(pageOf([row(3, { is_cancelled: 1 }), row(2), row(1)]))
 })
 afterEach(cleanup)
 
@@ -89,9 +91,8 @@ test('an entry with an account is written together with its movement; a refusal 
 })
 
 test("a change is asked about before it is written; a cheque's entry offers its description only", async () => {
-  vi.mocked(api.kasa.list).mockResolvedValue([
-    row(1, { check_sourced: 1, payment_type: 'cek', category: 'airline_revenue' }),
-  ])
+  const check = row(1, { check_sourced: 1, payment_type: 'cek', category: 'airline_revenue' })
+  vi.mocked(api.kasa.list).mockResolvedValue(pageOf([check]))
   render(<Kasa />)
   await screen.findByText('Entry 1')
   fireEvent.click(button('Edit'))
@@ -140,29 +141,50 @@ test('a cancel is asked about first, and the list is read again after it', async
   expect(api.kasa.cancel).toHaveBeenCalledExactlyOnceWith(2)
 })
 
-test('what is ticked stays ticked while the rest of a long list arrives', async () => {
-  const newest = Array.from({ length: 2_000 }, (_, i) => row(2_001 - i))
-  let answerRest = (_: CashListRow[]) => {}
-  vi.mocked(api.kasa.list).mockResolvedValueOnce(newest)
-  vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerRest = resolve)))
+test('ticks stay from page to page until the list changes; another order and other filters begin on page 1', async () => {
+  const all = Array.from({ length: 101 }, (_, i) => row(101 - i))
+  vi.mocked(api.kasa.list).mockImplementation(async (_, { offset, limit, isOldestFirst }) => {
+    const ordered = isOldestFirst ? all.toReversed() : all
+    return pageOf(ordered.slice(offset, offset + limit), all.length)
+  })
+  vi.mocked(api.kasa.bulkCancel).mockImplementation(async ids => {
+    for (const id of ids) all.splice(101 - id, 1)
+    return { success: true, count: ids.length }
+  })
   render(<Kasa />)
-  await screen.findByText('Entry 2001')
+  await screen.findByText('Entry 101')
+  fireEvent.click(button('Next'))
+  await screen.findByText('Entry 1')
+  fireEvent.click(screen.getByLabelText('Select row'))
+  fireEvent.click(button('Date'))
+  await screen.findByText('Entry 2')
+  expect(screen.queryByText('Entry 101')).toBeNull()
+
+  fireEvent.click(button('Date'))
+  await screen.findByText('Entry 101')
+  fireEvent.click(button('Next'))
+  await screen.findByText('Entry 1')
+  fireEvent.click(button('Bulk Cancel'))
+  fireEvent.click(inDialog('Bulk Cancel'))
+  // The second page went with its only row.
+  await screen.findByText('Entry 101')
+  expect(vi.mocked(api.kasa.bulkCancel).mock.calls).toEqual([[[1]]])
+
   fireEvent.click(screen.getAllByLabelText('Select row')[0]!)
-  answerRest([row(1)])
-  await screen.findByText(/2001 \(page/)
-  expect(button('Bulk Cancel')).toBeTruthy()
+  fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Bulk Cancel' })).toBeNull())
 })
 
 test('the filters ask the core, and an answer that comes too late is never shown', async () => {
   render(<Kasa />)
   await screen.findByText('Entry 1')
-  let answerLate = (_: CashListRow[]) => {}
+  let answerLate = (_: CashListPage) => {}
   vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerLate = resolve)))
-  vi.mocked(api.kasa.list).mockResolvedValueOnce([row(8)])
+  vi.mocked(api.kasa.list).mockResolvedValueOnce(pageOf([row(8)]))
   fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
   fireEvent.click(screen.getByLabelText('Show cancelled'))
   await screen.findByText('Entry 8')
-  answerLate([row(9)])
+  answerLate(pageOf([row(9)]))
   await new Promise(resolve => setTimeout(resolve))
   expect(screen.queryByText('Entry 9')).toBeNull()
   expect(

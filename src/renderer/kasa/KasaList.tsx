@@ -20,7 +20,7 @@ import { useSelection } from '../kit/useSelection'
 import { cashCategoryOptions, optionList, PAYMENT_TYPE_OPTIONS } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 import { CASH_COLUMNS } from './cashColumns'
-import { useCashRows } from './useCashRows'
+import { useCashPage } from './useCashPage'
 import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
 
 interface KasaListProps {
@@ -33,15 +33,20 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const t = useT()
   const { filters, change } = useKasaFilters()
   const settledFilters = buildFilters({ ...filters, search: useDebouncedValue(filters.search) })
+  const transactions = useCashPage(settledFilters)
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
-  const transactions = useCashRows(settledFilters)
   const selection = useSelection()
   const action = useAction()
   const { confirm, dialog } = useConfirm()
 
   const reload = () => {
-    balance.reload()
+    selection.clear()
     transactions.reload()
+    balance.reload()
+  }
+  const changeFilters = (changes: Partial<KasaFilters>) => {
+    selection.clear()
+    change(changes)
   }
   const excel = useExcelOperations({
     scope: 'kasa',
@@ -71,7 +76,6 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       onConfirm: () =>
         action.run(async () => {
           await api.kasa.bulkCancel([...selection.selected])
-          selection.clear()
           reload()
         }, 'kasa.bulk_cancel_error'),
     })
@@ -81,24 +85,9 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       <p className="hint">{t('kasa.page_hint_all')}</p>
       {balance.data && <BalanceFigures balance={balance.data} />}
       <div className="bar">
-        <FilterInputs filters={filters} onChange={change} />
+        <FilterInputs filters={filters} onChange={changeFilters} isListShown={transactions.rows !== undefined} />
         <div className="push">
-          <ExcelMenu
-            items={[
-              { key: 'template', label: t('common.excel_template'), onSelect: excel.handleDownloadTemplate },
-              { key: 'import', label: t('common.excel_import'), onSelect: excel.handleImport },
-              {
-                key: 'export',
-                label: t('common.excel_export'),
-                onSelect: () => excel.handleExport(buildFilters(filters)),
-              },
-              {
-                key: 'folder',
-                label: t('common.open_export_folder'),
-                onSelect: () => action.run(api.rapor.openExportFolder, 'common.export_folder_error'),
-              },
-            ]}
-          />
+          <ExcelMenu items={excel.menuItems(buildFilters(filters))} />
           <button type="button" className="btn" onClick={onTemplates}>
             {t('recurring.manage_button')}
           </button>
@@ -109,11 +98,10 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       <DataTable
         height="fill"
         columns={CASH_COLUMNS}
-        rows={transactions.data}
+        rows={transactions.rows}
+        paging={transactions.paging}
         isLoading={transactions.isLoading || excel.loading}
         rowState={row => row.is_cancelled === 1 && 'cancelled'}
-        startSort={{ column: 'date', direction: 'descending' }}
-        filters={settledFilters}
         selection={selection}
         bulkAction={{ label: t('kasa.bulk_cancel'), onClick: cancelSelected }}
         actions={[
@@ -161,11 +149,13 @@ const PAYMENT_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== '
 interface FilterInputsProps {
   filters: KasaFilters
   onChange: (changes: Partial<KasaFilters>) => void
+  isListShown: boolean
 }
 
-function FilterInputs({ filters, onChange }: FilterInputsProps) {
+function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
   const t = useT()
-  const accounts = useRequest(api.cari.list, [{}], 'kasa.load_error').data
+  // Thousands of accounts with their balances take a while; the rows come first.
+  const accounts = useRequest(api.cari.list, isListShown ? [{}] : null, 'kasa.load_error').data
   const accountOptions = useMemo(
     () => [
       { value: 'none', label: t('kasa.no_account') },
@@ -176,7 +166,7 @@ function FilterInputs({ filters, onChange }: FilterInputsProps) {
   return (
     <>
       <SearchInput
-        style={{ '--min': '250px' }}
+        style={{ '--min': '226px' }}
         placeholder={t('kasa.search_placeholder')}
         value={filters.search}
         onChange={search => onChange({ search })}
@@ -189,6 +179,7 @@ function FilterInputs({ filters, onChange }: FilterInputsProps) {
         onChange={type => onChange({ transactionType: type as CashTransactionType | '' })}
       />
       <Select
+        style={{ '--min': '112px' }}
         options={CATEGORY_OPTIONS}
         emptyLabel={t('kasa.all_categories')}
         aria-label={t('common.category')}
@@ -196,6 +187,7 @@ function FilterInputs({ filters, onChange }: FilterInputsProps) {
         onChange={category => onChange({ category })}
       />
       <Select
+        style={{ '--min': '147px' }}
         options={PAYMENT_OPTIONS}
         emptyLabel={t('kasa.all_payment_types')}
         aria-label={t('kasa.payment_type')}

@@ -9,6 +9,8 @@ interface AddButtonProps {
 export function AddButton({ label, onClick }: AddButtonProps) {
   const button = useRef<HTMLButtonElement>(null)
   useEffect(() => {
+    // Back from the form that it opened; a page with a search has given the focus to that already.
+    if (document.activeElement === document.body) button.current?.focus()
     const onKeyDown = (event: KeyboardEvent) => {
       const isShortcut = (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey
       if (!isShortcut || event.key.toLowerCase() !== 'n' || document.querySelector('[aria-modal="true"]')) return

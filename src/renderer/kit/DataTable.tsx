@@ -1,11 +1,12 @@
-import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { type TextKey, useT } from '../i18n'
 import { useCurrency } from '../utils/money'
 import { BulkActionBar } from './BulkActionBar'
 import { Pagination } from './Pagination'
+import { moveBetweenRows, useFocusInRows } from './rowFocus'
 import { type SortState, sortRows } from './sortRows'
 import { useLatest } from './useLatest'
-import { usePagination } from './usePagination'
+import { placeOfPage, usePagination } from './usePagination'
 import { useRowsInSight } from './useRowsInSight'
 import type { Selection } from './useSelection'
 
@@ -58,6 +59,8 @@ export interface DataTableProps<Row> {
   /** What the bar over the ticked rows offers; "Bulk Delete" when it has no label. */
   bulkAction?: { label?: string; onClick: () => void }
   startSort?: SortState
+  /** For a list too long to be held here: `rows` is one page of it, already in order. Ticks stay from page to page. */
+  paging?: Paging
   /** Back to page 1 when this changes: the list's filters. */
   filters?: unknown
   /** The line under the rows, by column key. */
@@ -72,6 +75,14 @@ export interface DataTableProps<Row> {
   label?: string
 }
 
+export interface Paging {
+  page: number
+  total: number
+  setPage: (page: number) => void
+  sort: SortState
+  setSort: (sort: SortState) => void
+}
+
 /** Every list of the program: sorting, ticking, paging by 100, row buttons, totals, loading and empty state. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const {
@@ -84,19 +95,29 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
     selection,
     bulkAction,
     totals,
+    paging,
   } = props
   const t = useT()
-  const [sort, setSort] = useState(props.startSort)
-  const sorted = useMemo(() => sortRows(rows ?? [], columns, sort, rowId), [rows, columns, sort, rowId])
-  const pages = usePagination(sorted, props.isWhole ? Number.MAX_SAFE_INTEGER : undefined)
+  const [ownSort, setOwnSort] = useState(props.startSort)
+  const sorted = useMemo(() => sortRows(rows ?? [], columns, ownSort, rowId), [rows, columns, ownSort, rowId])
+  const ownPages = usePagination(sorted, props.isWhole ? Number.MAX_SAFE_INTEGER : undefined)
+  const pages = paging ? { ...ownPages, ...paging, ...placeOfPage(paging.page, paging.total) } : ownPages
+  const { sort, setSort } = paging ?? { sort: ownSort, setSort: setOwnSort }
   const inSight = useRowsInSight(pages.pageItems, props.isWhole === true)
   useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
-  useEmptySelectionOnLoad(rows, selection)
+  useEmptySelectionOnLoad(paging ? undefined : rows, selection)
 
   const latest = useLatest({ actions, selection, onOpen: props.onOpen })
   const onAction = useCallback((row: Row, index: number) => latest.current.actions[index]?.onClick(row), [latest])
   const onToggle = useCallback((id: number) => latest.current.selection?.toggle(id), [latest])
   const onOpen = useCallback((row: Row) => latest.current.onOpen?.(row), [latest])
+
+  const onRowFocus = useFocusInRows()
+  const box = useRef<HTMLDivElement>(null)
+  const turnTo = (page: number) => {
+    pages.setPage(page)
+    box.current!.scrollTop = 0
+  }
 
   const pageIds = selection ? pages.pageItems.map(row => rowId(row) as number) : []
   const columnCount = columns.length + (selection ? 1 : 0) + (actions.length > 0 ? 1 : 0)
@@ -111,6 +132,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         />
       )}
       <div
+        ref={box}
         className={['table', props.height].filter(Boolean).join(' ')}
         aria-busy={isLoading && rows !== undefined}
         onScroll={inSight.onScroll}
@@ -142,7 +164,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               )}
             </tr>
           </thead>
-          <tbody onKeyDown={moveBetweenRows}>
+          <tbody onKeyDown={moveBetweenRows} onFocus={onRowFocus}>
             {pages.total === 0 && (
               <tr>
                 <td className={isLoading ? 'empty loading' : 'empty'} colSpan={columnCount}>
@@ -180,7 +202,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           )}
         </table>
       </div>
-      <Pagination {...pages} onPageChange={pages.setPage} />
+      <Pagination {...pages} onPageChange={turnTo} />
     </>
   )
 }
@@ -195,7 +217,12 @@ function HeaderCell<Row>({ column, sort, onSort }: HeaderCellProps<Row>) {
   const t = useT()
   const title = typeof column.header === 'function' ? column.header() : t(column.header)
   const direction = sort?.column === column.key ? sort.direction : undefined
-  if (!column.sortBy) return <th className={cellClass(column)}>{title}</th>
+  if (!column.sortBy)
+    return (
+      <th className={cellClass(column)} title={isCut(column) ? title : undefined}>
+        {title}
+      </th>
+    )
   return (
     <th className={cellClass(column)} aria-sort={direction ?? 'none'}>
       <button
@@ -293,7 +320,7 @@ function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
   return [column.kind && KIND_CLASSES[column.kind], tone].filter(Boolean).join(' ') || undefined
 }
 
-function isCut(column: Column<unknown>): boolean {
+function isCut<Row>(column: Column<Row>): boolean {
   return column.kind === 'grow' || column.kind === 'cut'
 }
 
@@ -313,27 +340,6 @@ function isOnRowItself(target: EventTarget): boolean {
   return !(target as Element).closest('button, a, input, select, textarea, label')
 }
 
-/** Arrow up and down lead to the same control of the neighbouring row. */
-function moveBetweenRows(event: KeyboardEvent): void {
-  const target = event.target as HTMLElement
-  if (
-    (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') ||
-    target.matches('select, textarea, input:not([type="checkbox"])')
-  )
-    return
-  const row = target.closest('tr')
-  const neighbour = event.key === 'ArrowDown' ? row?.nextElementSibling : row?.previousElementSibling
-  if (!row || !neighbour) return
-  const controls = controlsOf(neighbour)
-  event.preventDefault()
-  ;(controls[controlsOf(row).indexOf(target)] ?? controls.at(-1))?.focus()
-}
-
-function controlsOf(row: Element): HTMLElement[] {
-  const inside = row.querySelectorAll<HTMLElement>('button, input, select')
-  return (row as HTMLElement).tabIndex === 0 ? [row as HTMLElement, ...inside] : [...inside]
-}
-
 function useResetOnChange(question: string, reset: () => void): void {
   const [answered, setAnswered] = useState(question)
   if (answered === question) return
@@ -346,10 +352,7 @@ function useEmptySelectionOnLoad(rows: readonly unknown[] | undefined, selection
   const clear = selection?.clear
   const known = useRef(rows)
   useEffect(() => {
-    const before = known.current
+    if (known.current !== rows) clear?.()
     known.current = rows
-    // A long list that arrives in parts still has the rows it began with.
-    const isContinued = before?.length && rows?.[before.length - 1] === before.at(-1)
-    if (!isContinued) clear?.()
   }, [rows, clear])
 }

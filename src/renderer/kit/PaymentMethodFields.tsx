@@ -34,7 +34,7 @@ export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
 
   useEffect(() => {
     let isGone = false
-    api?.kasa.accounts.list().then(
+    api.kasa.accounts.list().then(
       found => {
         if (isGone) return
         setAccounts(found)

@@ -7,12 +7,13 @@ import { api } from '../api'
 import { setLanguage, useT } from '../i18n'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../utils/money'
+import { AddButton } from './AddButton'
 import { amountError, requiredError } from './checks'
 import { type Column, DataTable } from './DataTable'
 import { Form } from './Form'
 import { MoneyField, TextField } from './fields'
-import { TextInput } from './inputs'
 import { MessageLine } from './MessageLine'
+import { SearchInput } from './SearchInput'
 import { useAction } from './useAction'
 import { useConfirm } from './useConfirm'
 import { useDebouncedValue } from './useDebouncedValue'
@@ -62,11 +63,9 @@ function AccountList({ onAdd }: { onAdd: () => void }) {
   return (
     <>
       <div className="bar">
-        <TextInput type="search" aria-label={t('common.search')} value={search} onChange={setSearch} />
+        <SearchInput placeholder={t('common.search')} value={search} onChange={setSearch} />
         <div className="push">
-          <button type="button" className="btn primary" onClick={onAdd}>
-            {t('common.add')}
-          </button>
+          <AddButton label={t('common.add')} onClick={onAdd} />
         </div>
       </div>
       <MessageLine error={action.error || accounts.error} message={action.message} />
@@ -142,6 +141,19 @@ test('the list loads, sorts, and reports why a row could not be deleted', async 
   fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
   await screen.findByText('Yıldız still has a balance.')
   expect(api.cari.delete).toHaveBeenCalledExactlyOnceWith(1)
+})
+
+test('after a row is deleted the keyboard goes on in the row that took its place', async () => {
+  render(<Accounts />)
+  const first = await screen.findByText('Yıldız')
+  within(first.closest('tr')!).getByRole('button', { name: 'Delete' }).focus()
+  fireEvent.click(document.activeElement!)
+  vi.mocked(api.cari.delete).mockResolvedValue({ success: true })
+  vi.mocked(api.cari.list).mockResolvedValue([account(2, 'Ege')])
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
+  await waitFor(() => expect(screen.queryByText('Yıldız')).toBeNull())
+  expect(document.activeElement?.closest('tr')?.textContent).toContain('Ege')
+  expect(document.activeElement?.textContent).toBe('Delete')
 })
 
 test('the form shows errors at their fields, saves once, and asks before typed values are thrown away', async () => {

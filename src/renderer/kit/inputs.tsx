@@ -1,4 +1,4 @@
-import type { ComponentPropsWithRef } from 'react'
+import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
 import { useLanguage } from '../i18n'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
@@ -44,12 +44,18 @@ export function QuantityInput({ onChange, ...rest }: InputProps) {
 export function DateInput(props: InputProps) {
   // The upper limit keeps the year at four digits while it is typed. The language must stand on the field itself: React
   // fills it before it is part of the page, and it would show its first date in the browser's language.
-  return <TextInput lang={useLanguage()} type="date" max="9999-12-31" {...props} />
+  return <TextInput lang={useLanguage()} type="date" max="9999-12-31" {...completingYear(props)} {...props} />
 }
 
 /** YYYY-MM; empty while it is incomplete. */
 export function MonthInput(props: InputProps) {
-  return <TextInput lang={useLanguage()} type="month" max="9999-12" {...props} />
+  return <TextInput lang={useLanguage()} type="month" max="9999-12" {...completingYear(props)} {...props} />
+}
+
+/** Whoever types "26" means 2026, but the browser takes it for the year 26. */
+function completingYear({ value, onChange }: InputProps) {
+  const complete = () => value.startsWith('00') && onChange(`20${value.slice(2)}`)
+  return { onBlur: complete, onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && complete() }
 }
 
 export type SelectProps = InputProps<'select'> & {

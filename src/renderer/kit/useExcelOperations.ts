@@ -5,6 +5,7 @@ import type { CashImportOptions, CashListFilters } from '../../shared/api/kasa'
 import { api } from '../api'
 import { type TextKey, t } from '../i18n'
 import { describeImport, fileDuplicateCountOf } from './describeImport'
+import type { ExcelMenuItem } from './ExcelMenu'
 import { useConfirm } from './useConfirm'
 
 /** The filters of each list that can be exported. */
@@ -62,6 +63,8 @@ export interface ExcelOperations<Scope extends ExcelScope> {
   handleDownloadTemplate: () => Promise<void>
   handleExport: (filters: ExportFilters[Scope]) => Promise<void>
   handleImport: () => Promise<void>
+  /** All of it as the choices of an `ExcelMenu`, with the folder in which the files end up. */
+  menuItems: (filters: ExportFilters[Scope]) => ExcelMenuItem[]
 }
 
 /** A list's Excel template, export and import, with the import's preview and question. */
@@ -75,7 +78,7 @@ export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptio
   const { confirm, dialog } = useConfirm()
   const requests = REQUESTS[scope]
 
-  const attempt = async (action: () => Promise<void>, failureText: TextKey) => {
+  const attempt = async (action: () => Promise<unknown>, failureText: TextKey) => {
     setError('')
     setMessage('')
     try {
@@ -97,6 +100,38 @@ export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptio
       }
     }, 'common.import_error')
 
+  const handleDownloadTemplate = () =>
+    attempt(async () => {
+      const { fileName } = await requests.template()
+      setMessage(t('common.template_created', { fileName }))
+    }, 'common.template_error')
+
+  const handleExport = (filters: ExportFilters[Scope]) =>
+    attempt(async () => {
+      const { fileName } = await requests.export(filters)
+      setMessage(t('common.excel_created', { fileName }))
+    }, 'common.excel_error')
+
+  const handleImport = () =>
+    attempt(async () => {
+      const choice = await requests.selectFile()
+      if (!choice.success) return
+      const preview = await requests.preview(choice.token)
+      const summary = describeImport(preview)
+      if (preview.validCount === 0) return setError(summary)
+
+      const repeated = fileDuplicateCountOf(preview)
+      confirm({
+        title: t('common.import_confirm_title'),
+        message: `${summary}\n\n${t('common.import_confirm_question')}`,
+        confirmText: t('common.import_confirm_btn'),
+        checkboxLabel: repeated > 0 ? t('common.import_file_dup_include', { count: repeated }) : undefined,
+        onConfirm: includeFileRepeated => commit(choice.token, repeated > 0 ? { includeFileRepeated } : undefined),
+      })
+    }, 'common.import_error')
+
+  const openFolder = () => attempt(api.rapor.openExportFolder, 'common.export_folder_error')
+
   return {
     error,
     setError,
@@ -104,35 +139,14 @@ export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptio
     setMessage,
     loading,
     dialog,
-
-    handleDownloadTemplate: () =>
-      attempt(async () => {
-        const { fileName } = await requests.template()
-        setMessage(t('common.template_created', { fileName }))
-      }, 'common.template_error'),
-
-    handleExport: filters =>
-      attempt(async () => {
-        const { fileName } = await requests.export(filters)
-        setMessage(t('common.excel_created', { fileName }))
-      }, 'common.excel_error'),
-
-    handleImport: () =>
-      attempt(async () => {
-        const choice = await requests.selectFile()
-        if (!choice.success) return
-        const preview = await requests.preview(choice.token)
-        const summary = describeImport(preview)
-        if (preview.validCount === 0) return setError(summary)
-
-        const repeated = fileDuplicateCountOf(preview)
-        confirm({
-          title: t('common.import_confirm_title'),
-          message: `${summary}\n\n${t('common.import_confirm_question')}`,
-          confirmText: t('common.import_confirm_btn'),
-          checkboxLabel: repeated > 0 ? t('common.import_file_dup_include', { count: repeated }) : undefined,
-          onConfirm: includeFileRepeated => commit(choice.token, repeated > 0 ? { includeFileRepeated } : undefined),
-        })
-      }, 'common.import_error'),
+    handleDownloadTemplate,
+    handleExport,
+    handleImport,
+    menuItems: filters => [
+      { key: 'template', label: t('common.excel_template'), onSelect: handleDownloadTemplate },
+      { key: 'import', label: t('common.excel_import'), onSelect: handleImport },
+      { key: 'export', label: t('common.excel_export'), onSelect: () => handleExport(filters) },
+      { key: 'folder', label: t('common.open_export_folder'), onSelect: openFolder },
+    ],
   }
 }

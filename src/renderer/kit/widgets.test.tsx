@@ -6,6 +6,7 @@ import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { CariQuickAdd } from './CariQuickAdd'
 import { ExcelMenu } from './ExcelMenu'
+import { DateInput } from './inputs'
 import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
 import { findProducts } from './ProductSearchSelect'
 import { TabBar } from './TabBar'
@@ -52,6 +53,13 @@ test('a list that shrinks under its page shows the new last page', () => {
   expect(result.current).toMatchObject({ page: 1, totalPages: 1, from: 1, to: 100 })
   rerender([])
   expect(result.current).toMatchObject({ page: 1, totalPages: 1, from: 0, to: 0 })
+})
+
+test('a year typed with two digits is one of this century', () => {
+  const onChange = vi.fn()
+  render(<DateInput aria-label="Date" value="0026-12-05" onChange={onChange} />)
+  fireEvent.blur(screen.getByLabelText('Date'))
+  expect(onChange).toHaveBeenCalledExactlyOnceWith('2026-12-05')
 })
 
 test('Escape in an open menu leaves the dialog around it open; the next one closes it', () => {

@@ -73,9 +73,6 @@ export const PAYMENT_TYPE_OPTIONS = optionList([
   ['other', 'payment_type.other'],
 ])
 
-/** How many missed months of a recurring template are posted at once. */
-export const RECURRING_MAX_MONTHS = 3
-
 export const SEARCH_GROUP_ORDER = [
   'cari',
   'product',

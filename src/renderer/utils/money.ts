@@ -72,7 +72,7 @@ export function hasCurrencyOverride(): boolean {
 
 /** Asks the core for the stored currency; false when there was no answer yet. */
 export async function loadCurrencyOverride(): Promise<boolean> {
-  const stored = await api?.app.currency?.get()
+  const stored = await api.app.currency.get()
   if (!stored) return false
   setCurrencyOverride(stored.isDefault ? null : stored)
   return true

@@ -1,4 +1,3 @@
-import type { CSSProperties } from 'react'
 import { LanguageChoice } from '../ayarlar/LanguageChoice'
 import { useT } from '../i18n'
 import { CheckField, MoneyField, SelectField, TextField } from '../kit/fields'
@@ -41,7 +40,7 @@ const COMPANY_FIELDS = [
 export function CompanyFields({ setup: { company }, change, disabled }: StepFieldsProps) {
   const t = useT()
   return (
-    <div className="form" style={{ '--col': '130px' } as CSSProperties}>
+    <div className="form" style={{ '--col': '130px' }}>
       {COMPANY_FIELDS.map(({ name, label, isWide }) => (
         <TextField
           key={name}

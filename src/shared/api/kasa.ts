@@ -75,11 +75,7 @@ export interface CashTransactionWithCari extends CashTransaction {
   cari_account_name: string | null
 }
 
-/** A long list travels without the times of writing, which would be a third of it. */
-type CashListColumns = Omit<CashTransaction, 'is_deleted' | 'deleted_at' | 'cancelled_at' | 'created_at' | 'updated_at'>
-
-export interface CashListRow extends CashListColumns {
-  cari_account_name: string | null
+export interface CashListRow extends CashTransactionWithCari {
   tour_name: string | null
   property_title: string | null
   /** 1 when the row is the money of a cleared cheque. */
@@ -138,10 +134,17 @@ export interface CashListFilters {
   show_cancelled?: boolean
 }
 
-/** A piece of a long list: the rows that follow a row already known, or the first ones. */
+/** The part of the list that a screen shows. */
 export interface CashListPart {
+  offset: number
   limit: number
-  after?: Pick<CashListRow, 'transaction_date' | 'id'>
+  isOldestFirst: boolean
+}
+
+export interface CashListPage {
+  rows: CashListRow[]
+  /** How many rows match on all pages. */
+  total: number
 }
 
 interface CashTotals {
@@ -304,10 +307,10 @@ export const recurringTemplates = {
 }
 
 export const cashBook = {
-  list: request<(filters: CashListFilters, part?: CashListPart) => CashListRow[]>(
+  list: request<(filters: CashListFilters, part: CashListPart) => CashListPage>(
     'kasa:list',
     isPlainObject,
-    isOptionalPlainObject,
+    isPlainObject,
   ),
   get: request<(id: number) => CashTransaction | null>('kasa:get', isPositiveInt),
   create: request<(data: CashEntryInput) => CashTransaction | Check>('kasa:create', {

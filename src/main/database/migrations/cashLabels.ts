@@ -14,30 +14,32 @@ export const CASH_PAYMENT_TYPE = `CASE
   ELSE ${slugOf('payment_type', PAYMENT_TYPE_SLUGS, 'NULL')}
 END`
 
-export function convertCashLabels(db: Database, storedVersion: number): void {
-  const isDue =
-    storedVersion < SLUGS_SINCE_VERSION ||
-    storedDefinition(db, 'cash_transactions').includes("'Nakit'") ||
-    holdsOldLabels(db)
-  if (!isDue) return
-  // Left by an upgrade that was cut off in an older release.
-  db.exec('DROP TABLE IF EXISTS cash_transactions_final')
-  rebuildTable(db, 'cash_transactions', CREATE_CASH_TRANSACTIONS_TABLE, {
-    payment_type: CASH_PAYMENT_TYPE,
-    category: slugOf('category', CASH_CATEGORY_SLUGS),
-    provider: slugOf('provider', PROVIDER_SLUGS),
-  })
+const SLUGS = {
+  payment_type: CASH_PAYMENT_TYPE,
+  category: slugOf('category', CASH_CATEGORY_SLUGS),
+  provider: slugOf('provider', PROVIDER_SLUGS),
 }
 
-function holdsOldLabels(db: Database): boolean {
-  const row = db
-    .prepare(
-      `SELECT 1 FROM cash_transactions
-       WHERE payment_type IN ${quotedList(Object.keys(PAYMENT_TYPE_SLUGS))}
-         OR category IN ${quotedList(Object.keys(CASH_CATEGORY_SLUGS))}
-         OR provider IN ${quotedList(Object.keys(PROVIDER_SLUGS))}
-       LIMIT 1`,
-    )
-    .get()
-  return row !== undefined
+export function convertCashLabels(db: Database, storedVersion: number): void {
+  const knowsOnlyLabels = storedDefinition(db, 'cash_transactions').includes("'Nakit'")
+  if (storedVersion < SLUGS_SINCE_VERSION || knowsOnlyLabels) {
+    // Left by an upgrade that was cut off in an older release.
+    db.exec('DROP TABLE IF EXISTS cash_transactions_final')
+    rebuildTable(db, 'cash_transactions', CREATE_CASH_TRANSACTIONS_TABLE, SLUGS)
+  } else {
+    convertSingleRows(db)
+  }
+}
+
+/** Earlier upgrades left some labels behind, and a category can be typed like one at any time. */
+function convertSingleRows(db: Database): void {
+  db.exec(
+    `UPDATE cash_transactions
+     SET ${Object.entries(SLUGS)
+       .map(([column, slug]) => `${column} = ${slug}`)
+       .join(', ')}
+     WHERE payment_type IN ${quotedList(Object.keys(PAYMENT_TYPE_SLUGS))}
+       OR category IN ${quotedList(Object.keys(CASH_CATEGORY_SLUGS))}
+       OR provider IN ${quotedList(Object.keys(PROVIDER_SLUGS))}`,
+  )
 }

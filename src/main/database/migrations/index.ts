@@ -6,7 +6,7 @@ import { storedDefinition } from './catalog'
 import { clearDanglingLinks } from './danglingLinks'
 import { declareForeignKeys } from './foreignKeys'
 import { addAllLaterColumns } from './laterColumns'
-import { CREATE_LATER_INDEXES } from './laterIndexes'
+import { createAllIndexes } from './laterIndexes'
 import * as laterTables from './laterTables'
 import {
   createUniqueBarcodeIndex,
@@ -77,8 +77,7 @@ function upgrade(db: Database, storedVersion: number): void {
   clearDanglingLinks(db)
 
   renameDuplicateRestaurantTables(db)
-  db.exec(schema.CREATE_INDEXES)
-  db.exec(CREATE_LATER_INDEXES)
+  createAllIndexes(db)
   createUniqueBarcodeIndex(db)
   fillEmptySettingTimes(db)
   fillManualHeadCounts(db)

@@ -1,5 +1,8 @@
+import type { Database } from 'better-sqlite3'
+import { CREATE_INDEXES } from '../schema'
+
 /** Indexes on tables and columns that came after the first releases; they need every column to exist. */
-export const CREATE_LATER_INDEXES = `
+const CREATE_LATER_INDEXES = `
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_id ON cash_transactions (property_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_hotel_reservation_id ON cash_transactions (hotel_reservation_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_vehicle_rental_id ON cash_transactions (vehicle_rental_id);
@@ -25,3 +28,20 @@ export const CREATE_UNIQUE_BARCODE_INDEX = `
 CREATE UNIQUE INDEX IF NOT EXISTS idx_products_barcode_unique ON products (barcode)
 WHERE barcode IS NOT NULL AND barcode != '' AND is_deleted = 0
 `
+
+/** SQLite would keep an index whose definition has changed under its name, so such a one is made anew. */
+export function createAllIndexes(db: Database): void {
+  const definitions = db.prepare("SELECT name, sql FROM sqlite_master WHERE type = 'index'").raw().all()
+  const stored = new Map(definitions as [string, string][])
+  const statements = (CREATE_INDEXES + CREATE_LATER_INDEXES).split('\n').filter(Boolean)
+  for (const statement of statements) {
+    const name = statement.match(/EXISTS (\w+)/)![1]!
+    const present = stored.get(name)
+    if (present && withoutBlanks(present) === withoutBlanks(statement)) continue
+    db.exec(`DROP INDEX IF EXISTS ${name}; ${statement}`)
+  }
+}
+
+function withoutBlanks(statement: string): string {
+  return statement.replace('IF NOT EXISTS', '').replace(/[\s;]/g, '')
+}

@@ -156,12 +156,21 @@ describe('a file of version 20', () => {
 test('old labels that an earlier upgrade left in a current file are converted at the next open', () => {
   upgradeFrom('27', db => {
     insert(db, 'cash_transactions', { ...CASH_ROW, payment_type: 'Çek', category: 'Masraf' })
+    insert(db, 'cash_transactions', { ...CASH_ROW, payment_type: 'Nakit', transaction_type: 'Gelir' })
     insert(db, 'purchases', { purchase_date: '2021-03-04', payment_type: 'Nakit' })
   })
-  expect(rows('SELECT payment_type, category FROM cash_transactions')).toEqual([
-    { payment_type: 'cek', category: 'expense' },
+  expect(rows('SELECT payment_type, category, transaction_type FROM cash_transactions')).toEqual([
+    { payment_type: 'cek', category: 'expense', transaction_type: 'income' },
+    { payment_type: 'cash', category: null, transaction_type: 'Gelir' },
   ])
   expect(values('SELECT payment_type FROM purchases')).toEqual(['cash'])
+})
+
+test('an index that an earlier release defined otherwise is made anew', () => {
+  const definition = () => values("SELECT sql FROM sqlite_master WHERE name = 'idx_checks_status'")
+  const current = definition()
+  upgradeFrom('27', db => db.exec('DROP INDEX idx_checks_status; CREATE INDEX idx_checks_status ON checks (due_date)'))
+  expect(definition()).toEqual(current)
 })
 
 test('links to rows that are gone are emptied and told; a required one stays', () => {

@@ -32,7 +32,16 @@ export function buildBackupFileName(moment = new Date()): string {
 
 /** Whether this program gave the name to an automatic backup; in a folder of the user others may look alike. */
 export function isAutoBackupName(name: string): boolean {
-  return /^auto_velmo_on_rudoreze_backup_\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d(_\d+)?\.sqlite$/.test(name)
+  return name.startsWith(AUTO_PREFIX) && isOwnName(name)
+}
+
+/** The same for what a quit left of any half-written backup. */
+export function isHalfBackupName(name: string): boolean {
+  return isUnfinished(name) && isOwnName(name.slice(0, -UNFINISHED_ENDING.length))
+}
+
+function isOwnName(name: string): boolean {
+  return /^(auto_)?velmo_on_rudoreze_backup_\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d(_\d+)?\.sqlite$/.test(name)
 }
 
 export function freeBackupName(folder: string, name: string): string {

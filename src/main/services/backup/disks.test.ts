@@ -4,13 +4,18 @@ import path from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { dataFolder, setDataFolder } from '../../../desktop/paths'
 import { closeDatabase, DB_FILE_NAME, getDatabase, getDatabasePath } from '../../database/db'
+import { canMount } from '../../testing/canMount'
 import { addEntry, entries } from '../../testing/entries'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { createManualBackup, getBackupFolderPath, resetAllData, restoreBackupFromFile } from '../backupService'
+import {
+  createManualBackup,
+  getBackupFolderPath,
+  openDatabaseOrRecover,
+  resetAllData,
+  restoreBackupFromFile,
+} from '../backupService'
 
-const mayMount = process.platform === 'linux' && process.getuid?.() === 0
-
-describe.runIf(mayMount)('a disk of its own', () => {
+describe.runIf(canMount())('a disk of its own', () => {
   useTestDatabase()
   let usual: string
   let disk: string
@@ -45,6 +50,26 @@ describe.runIf(mayMount)('a disk of its own', () => {
     expect(fs.readdirSync(getBackupFolderPath())).toEqual([])
     closeDatabase()
     expect(fs.readdirSync(disk).sort()).toEqual(['backups', 'holidays', DB_FILE_NAME])
+  })
+
+  test('when it is full or write-protected at the start, nobody is told that the data are damaged', async () => {
+    const ask = () => Promise.reject(new Error('a question about backups'))
+    const dialog = { showErrorBox: ask, showMessageBox: ask, showOpenDialog: ask }
+    const start = () => openDatabaseOrRecover({ dialog, backupFolder: getBackupFolderPath() })
+    addEntry('saved')
+    closeDatabase()
+    fs.copyFileSync(getDatabasePath(), path.join(disk, DB_FILE_NAME))
+    setDataFolder(disk)
+    const holidays = path.join(disk, 'holidays')
+    expect(() => fs.writeFileSync(holidays, Buffer.alloc(4_000_000))).toThrow('ENOSPC')
+    await expect(start()).rejects.toThrow('ENOSPC')
+    execFileSync('mount', ['-o', 'remount,ro', disk])
+    await expect(start()).rejects.toThrow('EROFS')
+
+    execFileSync('mount', ['-o', 'remount,rw', disk])
+    fs.rmSync(holidays)
+    expect(await start()).toBe(true)
+    expect(entries()).toEqual(['saved'])
   })
 
   test('when it is write-protected, a plain copy of the data file can still be restored from it', async () => {

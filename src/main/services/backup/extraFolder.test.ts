@@ -12,8 +12,12 @@ test('the extra folder gets every backup and loses only old automatic copies of 
   const folder = path.join(dataFolder(), 'usb', 'yedek')
   expect(await setExtraBackupDir(folder)).toEqual({ success: true, dir: folder })
   const copies = Array.from({ length: 8 }, (_, i) => `auto_velmo_on_rudoreze_backup_2024-03-0${i + 1}_09-05-03.sqlite`)
-  const others = ['auto_rental.sqlite', 'velmo_on_rudoreze_backup_2020-01-01_00-00-00.sqlite']
-  for (const name of [...copies, ...others]) fs.writeFileSync(path.join(folder, name), '')
+  const ofWrongClock = 'auto_velmo_on_rudoreze_backup_2999-03-01_09-05-03.sqlite'
+  const abandoned = 'velmo_on_rudoreze_backup_2024-03-01_09-05-03.sqlite.tmp'
+  const growing = 'auto_velmo_on_rudoreze_backup_2024-03-01_09-05-04.sqlite.tmp'
+  const others = ['auto_rental.sqlite', 'velmo_on_rudoreze_backup_2020-01-01_00-00-00.sqlite', growing]
+  for (const name of [...copies, ofWrongClock, abandoned, ...others]) fs.writeFileSync(path.join(folder, name), '')
+  fs.utimesSync(path.join(folder, abandoned), 0, 0)
 
   const made = [await createAutoBackup(), await createManualBackup()].map(backup => path.basename(backup.path!))
   expect(fs.readdirSync(folder).sort()).toEqual([...copies.slice(2), ...others, ...made].sort())

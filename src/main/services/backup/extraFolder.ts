@@ -1,4 +1,4 @@
-import { mkdir, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { ExtraCopy, ExtraFolderResult } from '../../../shared/api/backup'
 import { isPlainObject } from '../../../shared/api/rules'
@@ -6,9 +6,17 @@ import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
 import { log } from '../logService'
 import { deleteSetting, getSetting, setSetting } from '../settingsStore'
-import { copyWholeFile, isAutoBackupName, validateSqliteFile } from './backupFiles'
+import {
+  AUTO_PREFIX,
+  buildBackupFileName,
+  copyWholeFile,
+  isAutoBackupName,
+  isHalfBackupName,
+  validateSqliteFile,
+} from './backupFiles'
 
 const EXTRA_AUTO_KEEP = 7
+const ABANDONED_AFTER_MS = 24 * 60 * 60 * 1000
 const FOLDER_KEY = 'extra_backup_dir'
 const LAST_COPY_KEY = 'extra_backup_last'
 
@@ -73,7 +81,18 @@ async function refuseUnsoundCopy(copy: string): Promise<void> {
 
 /** The folder is the user's: only automatic copies of this program go, and never the newest. */
 async function pruneExtraDir(folder: string, justCopied: string): Promise<void> {
-  const older = (await readdir(folder)).filter(name => isAutoBackupName(name) && name !== justCopied).sort()
+  const names = await readdir(folder)
+  const older = names.filter(name => isAutoBackupName(name) && name !== justCopied).sort()
+  // A copy dated in the future is from before the clock was set back.
+  const now = AUTO_PREFIX + buildBackupFileName()
+  const oldestFirst = [...older.filter(name => name > now), ...older.filter(name => name <= now)]
   const keep = isAutoBackupName(justCopied) ? EXTRA_AUTO_KEEP - 1 : EXTRA_AUTO_KEEP
-  for (const name of older.slice(0, -keep)) await rm(path.join(folder, name), { force: true })
+  for (const name of oldestFirst.slice(0, -keep)) await rm(path.join(folder, name), { force: true })
+  for (const name of names.filter(isHalfBackupName)) await removeAbandoned(path.join(folder, name))
+}
+
+/** Half a copy that is still young may be growing, also from another computer. */
+async function removeAbandoned(halfCopy: string): Promise<void> {
+  const found = await stat(halfCopy).catch(() => null)
+  if (found && Date.now() - found.mtimeMs > ABANDONED_AFTER_MS) await rm(halfCopy, { force: true })
 }

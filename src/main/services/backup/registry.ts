@@ -45,12 +45,12 @@ export function hasAutoBackupOfToday(now = new Date()): boolean {
   return statement(ofToday).get(midnight(0), midnight(1)) !== undefined
 }
 
-/** Keeps the newest automatic backups. The one just made stays even where a wrong clock dates it before all others. */
-export function pruneAutoBackups(justMade: string): void {
+/** Keeps the newest automatic backups, in the order they were registered: the clock may have been wrong for a while. */
+export function pruneAutoBackups(): void {
   const outdated = statement<BackupRecord>(
     `SELECT * FROM backups WHERE backup_type = 'auto' AND status = 'success'
-     ORDER BY backup_path = ? DESC, created_at DESC LIMIT -1 OFFSET ${AUTO_KEEP}`,
-  ).all(justMade)
+     ORDER BY id DESC LIMIT -1 OFFSET ${AUTO_KEEP}`,
+  ).all()
   for (const { id, backup_path } of outdated) {
     if (isInsideBackupFolder(backup_path)) {
       try {
@@ -78,7 +78,8 @@ export function reconcileBackupFolder(): number {
     const unknown = fs.readdirSync(folder).filter(name => {
       return name.endsWith('.sqlite') && !known.has(path.join(folder, name))
     })
-    return unknown.filter(name => addFoundFile(path.join(folder, name))).length
+    // The names hold the time, and the registry keeps the order in which they were made.
+    return unknown.sort().filter(name => addFoundFile(path.join(folder, name))).length
   })
 }
 

@@ -1,5 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs } from '../../../desktop/types'
 import { getDatabase, getDatabasePath } from '../../database/db'
 import { t } from '../../i18n'
@@ -9,6 +10,8 @@ import { checkRestoreSource } from './checkRestoreSource'
 import { pickBackupFile } from './pickBackupFile'
 import { finishInterruptedReplacement } from './replaceDataFile'
 import { restoreOverBrokenDatabase } from './restore'
+
+const SPACE_TO_START_BYTES = 1024 * 1024
 
 export interface RecoveryCandidate {
   fileName: string
@@ -26,14 +29,18 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
   try {
     await finishInterruptedReplacement()
     await refuseLostDataFile()
+    readIntoMemory(getDatabasePath())
     getDatabase()
     return true
   } catch (error) {
     log.error('[startup] Veritabanı açılamadı:', error)
     const { code, message } = error as NodeJS.ErrnoException
-    if (code !== 'PRE_MIGRATION_BACKUP_FAILED') return recover({ dialog, backupFolder }, message)
-    await explainMissingSafetyCopy(dialog, message)
-    return false
+    if (code === 'PRE_MIGRATION_BACKUP_FAILED') {
+      await explainMissingSafetyCopy(dialog, message)
+      return false
+    }
+    requireWritableFolder()
+    return recover({ dialog, backupFolder }, message)
   }
 }
 
@@ -55,6 +62,31 @@ export async function* listRecoveryCandidates(): AsyncGenerator<RecoveryCandidat
 async function refuseLostDataFile(): Promise<void> {
   const size = fs.statSync(getDatabasePath(), { throwIfNoEntry: false })?.size ?? 0
   if (size === 0 && (await findLatestCandidate())) throw new Error(t('errSystem.startup_db_lost'))
+}
+
+/**
+ * The check at opening jumps through the whole file; a disk is several times faster when it may first read it in one
+ * go. Never do this while the database is open: closing another handle on the file would drop SQLite's locks.
+ */
+function readIntoMemory(file: string): void {
+  if (!fs.existsSync(file)) return
+  const buffer = Buffer.allocUnsafe(256 * 1024)
+  const handle = fs.openSync(file, 'r')
+  try {
+    while (fs.readSync(handle, buffer) > 0);
+  } finally {
+    fs.closeSync(handle)
+  }
+}
+
+/** A full or protected disk is no damage to the data, and nothing could be restored there. */
+function requireWritableFolder(): void {
+  const probe = path.join(dataFolder(), `.write-test-${process.pid}`)
+  try {
+    fs.writeFileSync(probe, Buffer.alloc(SPACE_TO_START_BYTES))
+  } finally {
+    fs.rmSync(probe, { force: true })
+  }
 }
 
 async function findLatestCandidate(): Promise<RecoveryCandidate | null> {

@@ -86,10 +86,8 @@ test('seven automatic backups stay, always with the newest, whatever the clock s
   setClock(2024, 0, 1)
   const manual = path.basename((await createManualBackup()).path!)
   for (let day = 1; day <= 8; day++) await backUpOn(2025, 2, day)
-  expect(fs.readdirSync(getBackupFolderPath()).sort()).toEqual([...made.slice(1), manual])
-
-  await backUpOn(2009, 0, 1)
-  expect(fs.readdirSync(getBackupFolderPath()).sort()).toEqual([made[8], ...made.slice(2, 8), manual])
+  for (const year of [2009, 2010, 2025]) await backUpOn(year, 2, 9)
+  expect(fs.readdirSync(getBackupFolderPath()).sort()).toEqual([...made.slice(-7), manual].sort())
   expect(listBackups()).toHaveLength(8)
 })
 

@@ -95,7 +95,7 @@ async function createBackup(type: BackupType): Promise<BackupResult> {
     }
     const { result } = await takeBackup(type)
     if (result.path) {
-      if (type === 'auto') pruneAutoBackups(result.path)
+      if (type === 'auto') pruneAutoBackups()
       await mirrorPhotos(type)
     }
     return result

@@ -15,6 +15,7 @@ import { chooseImportFile } from '../importFileChoice'
 import {
   buildLabelMap,
   findHeaderIndex,
+  findWholeHeaderIndex,
   type ImportedSheet,
   isTemplateSampleRow,
   lookupByLabel,
@@ -86,16 +87,18 @@ async function readAccounts(token: string): Promise<ImportedAccounts> {
 }
 
 function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<string>): ImportedAccounts {
-  const headerIndex = rows.findIndex(row => columnOf(row.map(normalizeHeaderCell), HEADER_ALIASES.name) >= 0)
+  const headerIndex = rows.findIndex(
+    row => findWholeHeaderIndex(row.map(normalizeHeaderCell), HEADER_ALIASES.name) >= 0,
+  )
   if (headerIndex < 0) throw new Error(t('export.err_cari_col_missing'))
   const header = rows[headerIndex]!.map(normalizeHeaderCell)
   const columns = {
-    name: columnOf(header, HEADER_ALIASES.name),
-    type: columnOf(header, HEADER_ALIASES.type),
-    phone: columnOf(header, HEADER_ALIASES.phone),
+    name: findWholeHeaderIndex(header, HEADER_ALIASES.name),
+    type: findWholeHeaderIndex(header, HEADER_ALIASES.type),
+    phone: findWholeHeaderIndex(header, HEADER_ALIASES.phone),
     // The exported list explains the sign behind the heading's own words.
     balance: findHeaderIndex(header, HEADER_ALIASES.balance),
-    notes: columnOf(header, HEADER_ALIASES.notes),
+    notes: findWholeHeaderIndex(header, HEADER_ALIASES.notes),
   }
 
   const result: ImportedAccounts = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
@@ -126,12 +129,6 @@ function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<strin
     }
   }
   return result
-}
-
-/** The left-most column headed by exactly one of the texts, else -1. */
-function columnOf(header: string[], aliases: string[]): number {
-  const alias = aliases.map(foldText).find(text => header.includes(text))
-  return alias === undefined ? -1 : header.indexOf(alias)
 }
 
 function textOf(cell: SheetValue | undefined): string {

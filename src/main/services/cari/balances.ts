@@ -43,7 +43,7 @@ export function listCariAccounts(filters: CariAccountFilters = {}): CariAccountW
       `SELECT *, ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE ${conditions.join(' AND ')} ORDER BY id DESC`,
     )
     .all(...values)
-  return rows.map(({ net_kurus, ...account }) => ({ ...account, balance: balanceOf(net_kurus) }))
+  return rows.map(({ net_kurus, ...account }) => Object.assign(account, { balance: balanceOf(net_kurus) }))
 }
 
 export function getCariAccountById(id: number): CariAccount | null {

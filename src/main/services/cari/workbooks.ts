@@ -11,7 +11,6 @@ import {
   kurusToTL,
   money,
   type SheetDef,
-  sheetLabel,
   todayFileSuffix,
   writeWorkbook,
 } from '../xlsxHelpers'
@@ -115,7 +114,7 @@ function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Pr
   return writeWorkbook(buildStyledWorksheet(sheet), {
     folder: getCariExportFolder(),
     fileName,
-    sheetName: sheetLabel('export.sheet_cari'),
+    sheetName: t('export.sheet_cari'),
   })
 }
 

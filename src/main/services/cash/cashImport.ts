@@ -79,7 +79,7 @@ export function selectImportFile(): Promise<ImportFileChoice> {
 }
 
 export async function previewKasaImport(token: string): Promise<CashImportPreview> {
-  const { totalRows, valid, errors, duplicates } = await readCashRows(token)
+  const { totalRows, valid, errors, duplicates } = classifyRows(await readFirstSheet(token))
   const repeated = valid.filter(row => row.fileRepeated)
   return {
     totalRows,
@@ -91,12 +91,15 @@ export async function previewKasaImport(token: string): Promise<CashImportPrevie
   }
 }
 
-/** Writes the valid rows, all or none. The file is read anew, and rows that were imported in the meantime stay out. */
+/**
+ * Writes the valid rows, all or none. The file is read anew, and rows that were imported in the meantime stay out:
+ * nothing else runs between the look at the book and the writing.
+ */
 export async function commitKasaImport(
   token: string,
   options?: CashImportOptions | null,
 ): Promise<CashImportCommitResult> {
-  const { valid, errors, duplicates } = await readCashRows(token)
+  const { valid, errors, duplicates } = classifyRows(await readFirstSheet(token))
   const chosen = options?.includeFileRepeated === true ? valid : valid.filter(row => !row.fileRepeated)
   inTransaction(() => {
     for (const { row: _, fileRepeated: __, ...entry } of chosen) createCashTransaction(entry)
@@ -114,14 +117,15 @@ export async function commitKasaImport(
   }
 }
 
-async function readCashRows(token: string): Promise<ImportedCashRows> {
+async function readFirstSheet(token: string): Promise<ImportedSheet> {
   const [sheet] = await readWorkbook(resolveToken(token))
   if (!sheet?.rows.length) throw new Error(t('export.err_excel_empty'))
-  return classifyRows(sheet, loadExistingImportKeys())
+  return sheet
 }
 
-function classifyRows({ rows, rowNumbers }: ImportedSheet, importedKeys: Set<string>): ImportedCashRows {
+function classifyRows({ rows, rowNumbers }: ImportedSheet): ImportedCashRows {
   const { headerIndex, columns } = findColumns(rows)
+  const importedKeys = loadExistingImportKeys()
   const result: ImportedCashRows = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
   const fileKeys = new Set<string>()
   for (const [i, cells] of rows.entries()) {

@@ -1,12 +1,13 @@
 import type {
   CashListFilters,
+  CashListPage,
   CashListPart,
   CashListRow,
   CashTransaction,
   CashTransactionWithCari,
 } from '../../../shared/api/kasa'
-import { statement } from '../../database/db'
-import { readLongList } from '../../database/longList'
+import { getDatabase, statement } from '../../database/db'
+import { readInTurns, readLongList } from '../../database/longList'
 import { t } from '../../i18n'
 import { likeParam } from '../likeEscape'
 import { endOf } from './period'
@@ -20,60 +21,65 @@ const REF_COLUMN = {
   insurance: 'insurance_id',
 } as const
 
-const LIST_COLUMNS = [
-  'id',
-  'transaction_type',
-  'amount_kurus',
-  'description',
-  'category',
-  'transaction_date',
-  'payment_type',
-  'cash_account_id',
-  'tour_id',
-  'provider',
-  'ticket_no',
-  'passenger_name',
-  'card_holder',
-  'card_no',
-  'bank_name',
-  'iban',
-  'hotel_reservation_id',
-  'vehicle_rental_id',
-  'visa_application_id',
-  'insurance_id',
-  'property_id',
-  'rent_period',
-  'related_cari_account_id',
-  'related_cari_transaction_id',
-  'is_cancelled',
-  'travel_participant_id',
-] satisfies (keyof CashListRow)[]
 const IS_CHECK_SOURCED = 'EXISTS (SELECT 1 FROM checks WHERE checks.cash_transaction_id = cash.id)'
 const CASH_WITH_CARI = `
   SELECT cash.*, cari.name AS cari_account_name
   FROM cash_transactions cash LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id`
 const NEWEST_FIRST = 'ORDER BY cash.transaction_date DESC, cash.id DESC'
+const OLDEST_FIRST = 'ORDER BY cash.transaction_date, cash.id'
+const EVERYTHING: CashListPart = { offset: 0, limit: -1, isOldestFirst: false }
 
-/** Every matching row, newest first, or a part of them. */
-export function listCashTransactions(filters: CashListFilters = {}, part?: CashListPart | null): CashListRow[] {
-  const { conditions, values } = conditionsFor(filters)
-  if (part?.after) {
-    conditions.push('(cash.transaction_date, cash.id) < (@afterDate, @afterId)')
-    Object.assign(values, { afterDate: part.after.transaction_date, afterId: part.after.id })
-  }
-  const rows = readLongList<CashListRow>(
-    `
-    SELECT ${LIST_COLUMNS.map(column => `cash.${column}`)}, cari.name AS cari_account_name, tour.name AS tour_name,
+/** Every matching row, newest first. */
+export function listCashTransactions(filters: CashListFilters = {}): CashListRow[] {
+  return readRows(filters, EVERYTHING)
+}
+
+export function listCashPage(filters: CashListFilters, part: CashListPart): CashListPage {
+  const rows = readRows(filters, part)
+  // A first page with room left holds everything, so that a search needn't read the book twice.
+  const isAll = part.offset === 0 && rows.length < part.limit
+  return { rows, total: isAll ? rows.length : countRows(filters) }
+}
+
+/** Every matching row for an export, newest first, while the core goes on answering. */
+export function convertCashTransactions<Result>(
+  filters: CashListFilters,
+  convert: (row: CashListRow) => Result,
+): Promise<Result[]> {
+  const { sql, values } = listQuery(filters, EVERYTHING)
+  return readInTurns<CashListRow, Result>(sql, values, row => convert(withPaymentType(row)))
+}
+
+function readRows(filters: CashListFilters, part: CashListPart): CashListRow[] {
+  const { sql, values } = listQuery(filters, part)
+  return readLongList<CashListRow>(sql, values).map(withPaymentType)
+}
+
+function listQuery(filters: CashListFilters, { offset, limit, isOldestFirst }: CashListPart) {
+  const { condition, values } = conditionFor(filters)
+  const sql = `
+    SELECT cash.*, cari.name AS cari_account_name, tour.name AS tour_name,
       property.title AS property_title, ${IS_CHECK_SOURCED} AS check_sourced
     FROM cash_transactions cash
     LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id
     LEFT JOIN tours tour ON tour.id = cash.tour_id
     LEFT JOIN real_estate_properties property ON property.id = cash.property_id
-    WHERE ${conditions.join(' AND ')} ${NEWEST_FIRST} LIMIT @limit`,
-    { ...values, limit: part?.limit ?? -1 },
+    WHERE ${condition} ${isOldestFirst ? OLDEST_FIRST : NEWEST_FIRST} LIMIT @limit OFFSET @offset`
+  return { sql, values: { ...values, limit, offset } }
+}
+
+/** Rows of cheques that are older than the column carry no payment type. */
+function withPaymentType(row: CashListRow): CashListRow {
+  if (row.check_sourced) row.payment_type ??= 'cek'
+  return row
+}
+
+function countRows(filters: CashListFilters): number {
+  const { condition, values } = conditionFor(filters)
+  const count = getDatabase().prepare<object, { total: number }>(
+    `SELECT COUNT(*) AS total FROM cash_transactions cash WHERE ${condition}`,
   )
-  for (const row of rows) if (row.check_sourced) row.payment_type ??= 'cek'
-  return rows
+  return count.get(values)!.total
 }
 
 export function getCashTransactionById(id: number): CashTransaction | null {
@@ -92,7 +98,7 @@ export function listCashTransactionsByRef(type: keyof typeof REF_COLUMN, id: num
     ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.${REF_COLUMN[type]} = ? ${NEWEST_FIRST}`).all(Number(id))
 }
 
-function conditionsFor(filters: CashListFilters): { conditions: string[]; values: Record<string, unknown> } {
+function conditionFor(filters: CashListFilters): { condition: string; values: Record<string, unknown> } {
   const conditions = ['cash.is_deleted = 0']
   const values: Record<string, unknown> = {}
   const where = (name: string, value: unknown, condition: string) => {
@@ -131,7 +137,8 @@ function conditionsFor(filters: CashListFilters): { conditions: string[]; values
   where(
     'search',
     filters.search && likeParam(filters.search),
-    `(${contains('cash.description', 'search')} OR ${contains('cari.name', 'search')})`,
+    `(${contains('cash.description', 'search')}
+      OR cash.related_cari_account_id IN (SELECT id FROM cari_accounts WHERE ${contains('name', 'search')}))`,
   )
-  return { conditions, values }
+  return { condition: conditions.join(' AND '), values }
 }

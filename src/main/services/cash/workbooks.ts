@@ -11,14 +11,13 @@ import {
   kurusToTL,
   money,
   type SheetDef,
-  sheetLabel,
   todayFileSuffix,
   writeWorkbook,
 } from '../xlsxHelpers'
-import { listCashTransactions } from './lists'
+import { convertCashTransactions } from './lists'
 
 export async function exportCashTransactionsToExcel(filters: CashListFilters = {}): Promise<ExportResult> {
-  const entries = listCashTransactions({ ...filters, show_cancelled: false }).map(row => [
+  const entries = await convertCashTransactions({ ...filters, show_cancelled: false }, row => [
     formatDateLocal(row.transaction_date),
     KASA_TRANSACTION_TYPE_LABELS[row.transaction_type] ?? row.transaction_type,
     labelOf(KASA_CATEGORY_LABELS, row.category),
@@ -83,6 +82,6 @@ function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Pr
   return writeWorkbook(buildStyledWorksheet(sheet), {
     folder: path.join(getExportFolderPath(), 'kasa'),
     fileName,
-    sheetName: sheetLabel('export.sheet_cash'),
+    sheetName: t('export.sheet_cash'),
   })
 }

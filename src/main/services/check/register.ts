@@ -154,7 +154,8 @@ function validateCheckFields(fields: CheckFields, source: CheckSource | null | u
 }
 
 function assertAccountMayChange(check: Check): void {
-  if (check.cari_transaction_id) throw new Error(t('errCore.cek_cari_locked'))
+  // The debt of a bounced cheque would stay with the account before.
+  if (check.cari_transaction_id || check.bounce_cari_transaction_id) throw new Error(t('errCore.cek_cari_locked'))
   const isTraded =
     check.source_type === 'sale' ||
     check.source_type === 'purchase' ||

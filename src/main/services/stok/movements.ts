@@ -1,8 +1,8 @@
 import type { ProductStockSummary, StockMovement, StockMovementInput } from '../../../shared/api/stok'
 import { statement } from '../../database/db'
 import { t } from '../../i18n'
-import { todayLocal } from '../../utils/dateUtils'
-import { findProduct, getProductById, getProductStock } from './products'
+import { getProductStock, insertMovement } from './ledger'
+import { findProduct, getProductById } from './products'
 
 const MOVEMENT_TYPES = new Set(['in', 'out', 'adjustment', 'opening', 'fire'])
 
@@ -74,31 +74,4 @@ export function cancelStockMovement(id: number, { allowSourced = false } = {}): 
     now,
   })
   return { success: true }
-}
-
-export function insertOpeningStock(productId: number, unit: string, quantityMilliunit: number): void {
-  insertMovement({
-    product_id: productId,
-    movement_type: 'opening',
-    quantity_milliunit: quantityMilliunit,
-    unit,
-    description: t('errCore.desc_opening_stock'),
-    movement_date: todayLocal(),
-    source_type: null,
-  })
-}
-
-type NewMovement = Pick<
-  StockMovement,
-  'product_id' | 'movement_type' | 'quantity_milliunit' | 'unit' | 'description' | 'movement_date' | 'source_type'
->
-
-function insertMovement(movement: NewMovement): StockMovement {
-  return statement<StockMovement>(
-    `INSERT INTO stock_movements (product_id, movement_type, quantity_milliunit, unit, description, movement_date,
-       source_type, created_at, updated_at)
-     VALUES (@product_id, @movement_type, @quantity_milliunit, @unit, @description, @movement_date, @source_type,
-       @now, @now)
-     RETURNING *`,
-  ).get({ ...movement, now: new Date().toISOString() })!
 }

@@ -2,24 +2,13 @@ import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord 
 import { inTransaction, statement } from '../../database/db'
 import { readLongList } from '../../database/longList'
 import { t } from '../../i18n'
+import { todayLocal } from '../../utils/dateUtils'
 import { likeParam } from '../likeEscape'
 import { mergeField, mergeNullable } from '../mergeField'
-import { insertOpeningStock } from './movements'
-
-/** Stock on hand is never stored: every reader sums the same live movements. */
-export const STOCK_ON_HAND = `SUM(CASE movement_type
-    WHEN 'in' THEN quantity_milliunit
-    WHEN 'opening' THEN quantity_milliunit
-    WHEN 'adjustment' THEN quantity_milliunit
-    WHEN 'out' THEN -quantity_milliunit
-    WHEN 'fire' THEN -quantity_milliunit
-    ELSE 0 END)`
+import { getProductStock, insertMovement, stockOnHand } from './ledger'
 
 const PRODUCTS_WITH_STOCK = `
-  SELECT *, COALESCE((
-    SELECT ${STOCK_ON_HAND} FROM stock_movements
-    WHERE product_id = products.id AND is_deleted = 0 AND is_cancelled = 0
-  ), 0) AS current_stock_milliunit
+  SELECT *, ${stockOnHand('products.id')} AS current_stock_milliunit
   FROM products WHERE is_deleted = 0 AND is_service = 0`
 const IS_CRITICAL = 'current_stock_milliunit <= critical_stock_milliunit'
 
@@ -47,14 +36,6 @@ export function getProductById(id: number): ProductRecord | null {
   return { ...product, current_stock_milliunit: getProductStock(id), unit_locked: productHasUnitHistory(id) }
 }
 
-export function getProductStock(productId: number): number {
-  const sum = statement<{ quantity: number | null }>(
-    `SELECT ${STOCK_ON_HAND} AS quantity FROM stock_movements
-     WHERE product_id = ? AND is_deleted = 0 AND is_cancelled = 0`,
-  ).get(productId)
-  return sum?.quantity ?? 0
-}
-
 export function createProduct(data: ProductInput & { opening_stock_milliunit?: number }): ProductRecord {
   assertText(data.name, 'errCore.stok_name_required')
   assertText(data.unit, 'errCore.stok_unit_required')
@@ -63,6 +44,7 @@ export function createProduct(data: ProductInput & { opening_stock_milliunit?: n
   assertBarcodeAvailable(data.barcode)
   const openingMilliunit = Number(data.opening_stock_milliunit) || 0
   const now = new Date().toISOString()
+  const unit = data.unit.trim()
   const id = inTransaction(() => {
     const { lastInsertRowid } = statement(
       `INSERT INTO products (name, sku, barcode, unit, category, purchase_price_kurus, sale_price_kurus, vat_rate,
@@ -73,7 +55,7 @@ export function createProduct(data: ProductInput & { opening_stock_milliunit?: n
       name: data.name,
       sku: data.sku || null,
       barcode: data.barcode || null,
-      unit: data.unit.trim(),
+      unit,
       category: data.category || null,
       purchase_price_kurus: data.purchase_price_kurus ?? null,
       sale_price_kurus: data.sale_price_kurus ?? null,
@@ -82,8 +64,19 @@ export function createProduct(data: ProductInput & { opening_stock_milliunit?: n
       notes: data.notes || null,
       now,
     })
-    if (openingMilliunit > 0) insertOpeningStock(Number(lastInsertRowid), data.unit.trim(), openingMilliunit)
-    return Number(lastInsertRowid)
+    const productId = Number(lastInsertRowid)
+    if (openingMilliunit > 0) {
+      insertMovement({
+        product_id: productId,
+        movement_type: 'opening',
+        quantity_milliunit: openingMilliunit,
+        unit,
+        description: t('errCore.desc_opening_stock'),
+        movement_date: todayLocal(),
+        source_type: null,
+      })
+    }
+    return productId
   })
   return getProductById(id)!
 }
@@ -167,7 +160,7 @@ export function getStockStatusCounts(): { normalCount: number; criticalCount: nu
   return { normalCount: total - criticalCount, criticalCount, total }
 }
 
-export type StoredProduct = Omit<Product, 'current_stock_milliunit'>
+type StoredProduct = Omit<Product, 'current_stock_milliunit'>
 
 export function findProduct(id: number): StoredProduct | undefined {
   return statement<StoredProduct>('SELECT * FROM products WHERE id = ? AND is_deleted = 0').get(id)

@@ -27,18 +27,23 @@ test('a workbook from a spreadsheet program: days, results of formulas, plain te
 })
 
 const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-const relationship = (type: string, target: string) =>
-  `<Relationships><Relationship Id="rId1" Type="${OFFICE}/${type}" Target="${target}"/></Relationships>`
+const relationships = (targets: Record<string, string>) => {
+  const entries = Object.entries(targets).map(
+    ([type, target]) => `<Relationship Id="${type}" Type="${OFFICE}/${type}" Target="${target}"/>`,
+  )
+  return `<Relationships>${entries.join('')}</Relationships>`
+}
 
-/** A workbook whose one sheet is exactly this text. */
+/** A workbook whose one sheet is exactly this text; its second style is a date. */
 async function workbookWith(sheet: Iterable<string>): Promise<string> {
   const file = path.join(folder, 'stranger.xlsx')
   const handle = await fs.promises.open(file, 'w')
   await writeZip(handle, {
     '[Content_Types].xml': ['<Types/>'],
-    '_rels/.rels': [relationship('officeDocument', 'xl/workbook.xml')],
-    'xl/workbook.xml': ['<workbook><sheets><sheet name="A" sheetId="1" r:id="rId1"/></sheets></workbook>'],
-    'xl/_rels/workbook.xml.rels': [relationship('worksheet', 'worksheets/sheet1.xml')],
+    '_rels/.rels': [relationships({ officeDocument: 'xl/workbook.xml' })],
+    'xl/workbook.xml': ['<workbook><sheets><sheet name="A" sheetId="1" r:id="worksheet"/></sheets></workbook>'],
+    'xl/_rels/workbook.xml.rels': [relationships({ worksheet: 'worksheets/sheet1.xml', styles: 'styles.xml' })],
+    'xl/styles.xml': ['<styleSheet><cellXfs><xf numFmtId="0"/><xf numFmtId="14"/></cellXfs></styleSheet>'],
     'xl/worksheets/sheet1.xml': sheet,
   })
   await handle.close()
@@ -55,6 +60,12 @@ test('huge areas and entities that multiply cost nothing', async () => {
     '<mergeCells><mergeCell ref="A1:XFD1048576"/></mergeCells></worksheet>',
   ])
   expect(await readWorkbook(file)).toEqual([{ name: 'A', rows: [['&b;']], rowNumbers: [1] }])
+})
+
+test('a number that is no date costs its cell, not the whole file', async () => {
+  const cells = [5_321_234_567, 20_261_231, 46_088].map(value => `<c s="1"><v>${value}</v></c>`)
+  const file = await workbookWith([`<worksheet><sheetData><row>${cells.join('')}</row></sheetData></worksheet>`])
+  expect((await readWorkbook(file))[0]!.rows).toEqual([['', '', '2026-03-07']])
 })
 
 test('a bomb is refused, also when it lies about its size', async () => {

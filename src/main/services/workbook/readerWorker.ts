@@ -16,6 +16,7 @@ const ROWS_PER_MESSAGE = 500
 
 const END_OF_DIRECTORY = Buffer.from('504b0506', 'hex')
 const CENTRAL_HEADER = 0x02014b50
+const FIRST_MOMENT_BEYOND_DATES = Date.UTC(10_000, 0)
 const ERROR_VALUE = /^#(?:N\/A|REF!|VALUE!|DIV\/0!|NAME\?|NUM!|NULL!|SPILL!|CALC!|GETTING_DATA)$/
 
 const { file, maxRows } = workerData as { file: string; maxRows: number }
@@ -62,10 +63,17 @@ async function listSheets(workbook: Buffer): Promise<string[]> {
 function toPlainValue(value: unknown): SheetValue {
   if (value === null || value === undefined) return ''
   if (typeof value === 'number') return value
-  // Dates have no time zone here; their UTC day is the day that the sheet shows.
-  if (value instanceof Date) return value.toISOString().slice(0, 10)
+  if (value instanceof Date) return dayOf(value)
   const text = String(value)
   return ERROR_VALUE.test(text) ? '' : text
+}
+
+/**
+ * Dates have no time zone here; their UTC day is the day that the sheet shows. A number too large for a date, like a
+ * phone number in a column formatted for dates, shows as "####" there and counts as empty.
+ */
+function dayOf(date: Date): string {
+  return date.getTime() < FIRST_MOMENT_BEYOND_DATES ? date.toISOString().slice(0, 10) : ''
 }
 
 /** Goes by what the archive's directory declares; the library holds every part to its declared size. */

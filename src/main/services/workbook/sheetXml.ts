@@ -15,7 +15,21 @@ const TABLE_HEADER_STYLE: Style = { size: 11, bold: true, fill: 'E2E8F0' }
 const STYLES = [PLAIN_STYLE, TITLE_STYLE, META_STYLE, LABEL_STYLE, TABLE_HEADER_STYLE]
 const CURRENCY_FORMAT = '#,##0.00'
 
+/** Every style comes in each of these forms, in this order. The indent keeps figures off the text at their right. */
+const FORMS = ['text', 'lines', 'figure', 'money', 'figureHeading'] as const
+type Form = (typeof FORMS)[number]
+const ALIGNMENTS: Record<Form, string> = {
+  text: '',
+  lines: 'wrapText="1"',
+  figure: 'horizontal="right" indent="1"',
+  money: 'horizontal="right" indent="1"',
+  figureHeading: 'horizontal="right" indent="1" wrapText="1"',
+}
+
 const MAX_CELL_CHARS = 32_767
+/** In points. */
+const LINE_HEIGHT = 15
+const MAX_ROW_HEIGHT = 409
 /** Enough to keep the packing busy, little enough that a waiting request does not notice. */
 const PIECE_CHARS = 128 * 1024
 
@@ -58,9 +72,10 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
   let xml = `${XML}<worksheet xmlns="${MAIN}">${FIT_TO_PAGE}${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
   for (const [i, row] of sheet.rows.entries()) {
     if (row.length === 0) continue
-    xml += `<row r="${i + 1}">`
+    xml += `<row r="${i + 1}"${rowHeight(sheet, i)}>`
     for (const [column, cell] of row.entries()) {
-      xml += cellXml(cell, `${letters[column]}${i + 1}`, STYLES.indexOf(styleOf(sheet, i, column)), currencyLabel)
+      const format = STYLES.indexOf(styleOf(sheet, i, column)) * FORMS.length + FORMS.indexOf(formOf(sheet, i, column))
+      xml += cellXml(cell, `${letters[column]}${i + 1}`, format, currencyLabel)
     }
     xml += '</row>'
     if (xml.length > PIECE_CHARS) {
@@ -73,6 +88,16 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
   yield `${xml}</sheetData><pageSetup paperSize="9" orientation="${orientation}" fitToHeight="0"/></worksheet>`
 }
 
+/** Not every spreadsheet program makes room for a text of several lines by itself. */
+function rowHeight({ rows, headerRowIndex, columnWidths }: MeasuredWorksheet, row: number): string {
+  const lineCounts = rows[row]!.map((cell, column) => {
+    if (typeof cell !== 'string' || !(row === headerRowIndex || cell.includes('\n'))) return 1
+    return cell.split('\n').reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / columnWidths[column]!)), 0)
+  })
+  const lines = Math.max(1, ...lineCounts)
+  return lines > 1 ? ` ht="${Math.min(lines * LINE_HEIGHT, MAX_ROW_HEIGHT)}" customHeight="1"` : ''
+}
+
 function styleOf(sheet: Worksheet, row: number, column: number): Style {
   if (row === sheet.headerRowIndex) return TABLE_HEADER_STYLE
   if (column > 0) return PLAIN_STYLE
@@ -82,16 +107,22 @@ function styleOf(sheet: Worksheet, row: number, column: number): Style {
   return row <= top + 2 ? META_STYLE : PLAIN_STYLE
 }
 
-function cellXml(cell: SheetCell, reference: string, style: number, currencyLabel: string): string {
+function formOf({ rows, headerRowIndex }: Worksheet, row: number, column: number): Form {
+  if (row === headerRowIndex) return typeof (rows[row + 1]?.[column] ?? '') === 'string' ? 'lines' : 'figureHeading'
+  const cell = rows[row]![column] ?? ''
+  if (typeof cell === 'string') return cell.includes('\n') ? 'lines' : 'text'
+  return typeof cell === 'object' && '__money' in cell ? 'money' : 'figure'
+}
+
+function cellXml(cell: SheetCell, reference: string, format: number, currencyLabel: string): string {
   if (cell === null || cell === undefined || cell === '') return ''
   if (typeof cell === 'string') {
     const text = escapeXml(localizeCatalogText(cell, currencyLabel))
-    return `<c r="${reference}" s="${style * 2}" t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`
+    return `<c r="${reference}" s="${format}" t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`
   }
   const value = typeof cell === 'number' ? cell : cell.v
   if (!Number.isFinite(value)) return ''
-  const format = typeof cell === 'object' && '__money' in cell ? 1 : 0
-  return `<c r="${reference}" s="${style * 2 + format}"><v>${value}</v></c>`
+  return `<c r="${reference}" s="${format}"><v>${value}</v></c>`
 }
 
 /** One character that the format forbids would make the whole workbook unreadable. */
@@ -113,7 +144,6 @@ function columnLetters(index: number): string {
   return index < 26 ? last : columnLetters(Math.floor(index / 26) - 1) + last
 }
 
-/** Each style stands twice: as it is, and with the money format. */
 function stylesXml(): string {
   const fonts = STYLES.map(
     ({ size, bold, color = '000000' }) =>
@@ -122,8 +152,11 @@ function stylesXml(): string {
   const fills = ['<patternFill patternType="none"/>', '<patternFill patternType="gray125"/>']
   const formats = STYLES.flatMap(({ fill }, font) => {
     if (fill) fills.push(`<patternFill patternType="solid"><fgColor rgb="FF${fill}"/></patternFill>`)
-    const look = `fontId="${font}" fillId="${fill ? fills.length - 1 : 0}" borderId="0" xfId="0" applyFont="1" applyFill="1"`
-    return [`<xf numFmtId="0" ${look}/>`, `<xf numFmtId="164" ${look} applyNumberFormat="1"/>`]
+    const look = `fontId="${font}" fillId="${fill ? fills.length - 1 : 0}" borderId="0" xfId="0" applyNumberFormat="1" applyFont="1" applyFill="1" applyAlignment="1"`
+    return FORMS.map(
+      form =>
+        `<xf numFmtId="${form === 'money' ? 164 : 0}" ${look}><alignment vertical="center" ${ALIGNMENTS[form]}/></xf>`,
+    )
   })
   return `${XML}<styleSheet xmlns="${MAIN}">
 <numFmts count="1"><numFmt numFmtId="164" formatCode="${CURRENCY_FORMAT}"/></numFmts>

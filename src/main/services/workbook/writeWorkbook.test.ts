@@ -50,6 +50,11 @@ test('a list opens with its title on top, numbers as numbers and columns as wide
   expect(columns!.map(column => column.width)).toEqual([expect.any(Number), 11, 10])
 })
 
+test('a column is wide enough for its amounts as they show, or they would read "###"', async () => {
+  const { columns } = await writeAndRead({ rows: [[money(12_500_000), money(-1_250_000.5)]] })
+  expect(columns!.map(column => column.width)).toEqual(['12,500,000.00'.length + 2, '-1,250,000.50'.length + 2])
+})
+
 test('the letterhead moves everything down and widens nothing; only catalog texts follow the currency', async () => {
   setCompany({ name: 'Öz Işık', address: `${'x'.repeat(80)}\nKadıköy` })
   setLanguage('en')
@@ -61,12 +66,13 @@ test('the letterhead moves everything down and widens nothing; only catalog text
 })
 
 test('no text of a user can spoil the file or become a formula', async () => {
-  const { rows } = await writeAndRead({
+  const { rows, cells } = await writeAndRead({
     rows: [
       ['a\u0001b\uD800c', '<&>"', '=1+1', '_x0041_', ' satır\r\niki ', '00123', 'x'.repeat(40_000), money(Number.NaN)],
     ],
   })
   expect(rows).toEqual([['abc', '<&>"', '=1+1', '_x0041_', ' satır\niki ', '00123', 'x'.repeat(32_767)]])
+  expect(cells!.get('0,4')!.style!.alignment!.wrapText).toBe(true)
 })
 
 test('a failed export leaves the earlier file as it was', async () => {

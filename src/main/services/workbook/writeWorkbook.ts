@@ -4,7 +4,7 @@ import fs from 'node:fs/promises'
 import path from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { ExportResult } from '../../../shared/api/files'
-import { type TextKey, t } from '../../i18n'
+import { t } from '../../i18n'
 import { getExportCurrencyLabel } from '../currencySettings'
 import type { SheetCell, Worksheet } from './sheet'
 import { workbookParts } from './sheetXml'
@@ -68,11 +68,6 @@ export function sanitizeSheetName(name: string | null | undefined, fallback = 'S
   return toSheetName(name) || toSheetName(fallback) || 'Sheet1'
 }
 
-export function sheetLabel(key: TextKey, fallbackKey: TextKey = 'export.sheet_default'): string {
-  const label = t(key)
-  return label === key ? t(fallbackKey) : label
-}
-
 /** "kasa-raporu.xlsx", then "kasa-raporu-2.xlsx" and so on. */
 function firstFreeName(folder: string, fileName: string): string {
   const { name, ext } = path.parse(fileName)
@@ -103,5 +98,12 @@ async function measureColumns({ rows, letterheadRowCount }: Worksheet): Promise<
 
 function textLength(cell: SheetCell): number {
   if (cell === null || cell === undefined) return 0
-  return typeof cell === 'object' ? String(cell.v).length : String(cell).length
+  if (typeof cell !== 'object') return String(cell).length
+  return '__money' in cell ? moneyLength(cell.v) : String(cell.v).length
+}
+
+/** As it shows, with two decimals and a point between the thousands: a column too narrow for it would show "###". */
+function moneyLength(value: number): number {
+  const { length } = value.toFixed(2)
+  return length + Math.floor((length - '1.00'.length) / 3)
 }

@@ -25,7 +25,7 @@ export async function writeZip(file: fs.FileHandle, texts: Record<string, Iterab
   const entries: Entry[] = []
   let position = 0
   const append = async (bytes: Uint8Array) => {
-    await file.write(bytes, 0, bytes.length, position)
+    await writeWhole(file, bytes, position)
     position += bytes.length
   }
 
@@ -35,13 +35,20 @@ export async function writeZip(file: fs.FileHandle, texts: Record<string, Iterab
     // The sizes are known only afterwards; the header's place is kept for them.
     position += localHeader(entry).length
     for await (const packed of pack(text, entry)) await append(packed)
-    const header = localHeader(entry)
-    await file.write(header, 0, header.length, entry.offset)
+    await writeWhole(file, localHeader(entry), entry.offset)
   }
 
   const directoryOffset = position
   for (const entry of entries) await append(centralHeader(entry))
   await append(endOfDirectory(entries.length, position - directoryOffset, directoryOffset))
+}
+
+/** A write may stop in the middle without an error, as on a full disk; only the next one tells why. */
+async function writeWhole(file: fs.FileHandle, bytes: Uint8Array, position: number): Promise<void> {
+  let written = 0
+  while (written < bytes.length) {
+    written += (await file.write(bytes, written, bytes.length - written, position + written)).bytesWritten
+  }
 }
 
 async function* pack(text: Iterable<string>, entry: Entry): AsyncGenerator<Buffer> {

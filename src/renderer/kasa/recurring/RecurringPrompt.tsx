@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import type { PendingTemplate, RecurringGenerateResult } from '../../../shared/api/kasa'
+import { MAX_CATCHUP_MONTHS, type PendingTemplate, type RecurringGenerateResult } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { Dialog } from '../../kit/Dialog'
@@ -7,7 +7,6 @@ import { MessageLine } from '../../kit/MessageLine'
 import { useAction } from '../../kit/useAction'
 import { useSelection } from '../../kit/useSelection'
 import { formatDate } from '../../utils/dates'
-import { RECURRING_MAX_MONTHS } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
 
 interface RecurringPromptProps {
@@ -91,7 +90,7 @@ export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
       <MessageLine
         warning={
           templates.some(template => template.truncated)
-            ? t('recurring.prompt_truncated', { max: RECURRING_MAX_MONTHS })
+            ? t('recurring.prompt_truncated', { max: MAX_CATCHUP_MONTHS })
             : ''
         }
       />
