@@ -29,13 +29,13 @@ let sql: Database.Database
 
 /** From the click to what the page is opened for, seen from inside the page. */
 async function measurePages(ui: Frame): Promise<void> {
-  const pages: [label: TextKey, content: string, plain: string][] = [
+  const pages: [label: TextKey, content: string, plain?: string][] = [
     ['menu.dashboard', ROWS, ACCOUNTS],
     ['menu.accounts', ROWS, ACCOUNTS],
     ['menu.income_expense', ROWS, 'SELECT * FROM cash_transactions ORDER BY transaction_date DESC, id DESC LIMIT 1000'],
     ['menu.checks', ROWS, 'SELECT * FROM checks ORDER BY due_date'],
-    ['menu.reports', TABS, 'SELECT * FROM cash_accounts'],
-    ['menu.settings', TABS, 'SELECT * FROM app_settings'],
+    ['menu.reports', TABS],
+    ['menu.settings', TABS],
   ]
   for (const [label, content, plain] of pages) {
     const open = async () => {
@@ -43,7 +43,8 @@ async function measurePages(ui: Frame): Promise<void> {
       await ui.getByRole('heading', { name: translate('en', 'components.header_titles.yardim') }).waitFor()
       return ui.evaluate(openPage, [translate('en', label), content] as const)
     }
-    await measure(`open the page: ${translate('en', label)}`, open, () => sql.prepare(plain).all())
+    const readPlain = plain ? () => sql.prepare(plain).all() : undefined
+    await measure(`open the page: ${translate('en', label)}`, open, readPlain)
   }
 }
 
@@ -192,16 +193,17 @@ async function inPage(ui: Frame, [request, ...args]: Call): Promise<number> {
 }
 
 /** Both sides take turns, and the best round of each counts: what else the computer did then belongs to neither. */
-async function measure(what: string, action: () => Promise<number>, plain: () => unknown): Promise<void> {
+async function measure(what: string, action: () => Promise<number>, plain?: () => unknown): Promise<void> {
   let ms = Number.POSITIVE_INFINITY
   let plainMs = Number.POSITIVE_INFINITY
   for (let round = 0; round < ROUNDS; round++) {
     ms = Math.min(ms, await action())
+    if (!plain) continue
     const start = performance.now()
     plain()
     plainMs = Math.min(plainMs, performance.now() - start)
   }
-  results.push({ what, ms, plainMs })
+  results.push({ what, ms, plainMs: plain ? plainMs : undefined })
 }
 
 function prepareCompany(): void {

@@ -57,7 +57,16 @@ test('the page reaches nothing but its functions', async () => {
         () => false,
         () => true,
       )
+    const call = new RTCPeerConnection()
+    const waysOut: string[] = []
+    const searched = new Promise<void>(resolve => {
+      call.onicecandidate = ({ candidate }) => (candidate ? waysOut.push(candidate.candidate) : resolve())
+    })
+    call.createDataChannel('')
+    await call.setLocalDescription()
+    await searched
     return {
+      waysOut,
       atStart: (globalThis as unknown as { globalsAtStart: object }).globalsAtStart,
       frozen: Object.isFrozen(api) && Object.isFrozen(api.test),
       network: await fails(fetch('http://127.0.0.1:9/')),
@@ -70,6 +79,7 @@ test('the page reaches nothing but its functions', async () => {
     }
   })
   expect(found).toEqual({
+    waysOut: [],
     atStart: { api: 'object', binding: 'undefined', relay: 'undefined' },
     frozen: true,
     network: true,

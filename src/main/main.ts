@@ -64,9 +64,11 @@ async function giveUp(error: Error): Promise<void> {
 
 function explainFailedStart(error: NodeJS.ErrnoException): string {
   if (error instanceof NoUsableBrowser) return error.message
-  // What the system refuses before the window is there is always something in the data folder.
-  if (error.code) return t('errSystem.start_failed_data_folder', { path: dataFolder() })
-  return t('errSystem.fatal_error_msg')
+  // What the system refuses before the window is there is always something in the data folder. ERR_ codes are Node's own.
+  const isSystemRefusal = error.code && !error.code.startsWith('ERR_')
+  return isSystemRefusal
+    ? t('errSystem.start_failed_data_folder', { path: dataFolder() })
+    : t('errSystem.fatal_error_msg')
 }
 
 /** Everything that must stand before the window opens; false when the program has to end. */

@@ -44,7 +44,9 @@ const QUIET_FLAGS = [
   '--disk-cache-size=1',
   '--media-cache-size=1',
   '--disable-gpu-shader-disk-cache',
+  // Calls between browsers would pass by the rules for host names. Older browsers know this switch by its first name.
   '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
+  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
   '--proxy-server=direct://',
   `--disable-features=${SWITCHED_OFF_FEATURES.join()}`,
   // Date fields follow the page's language instead of the browser's.

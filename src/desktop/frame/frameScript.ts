@@ -30,6 +30,8 @@ export function startFrame(
   const page = kit.element('iframe', { id: 'page' })
   page.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms')
   const menus = menusPart(kit, page)
+  // The page decides about the language, so the menu waits for it rather than change its words before the user's eyes.
+  menus.bar.style.visibility = 'hidden'
 
   const functions: FrameFunctions = {
     showPage(url) {
@@ -42,6 +44,7 @@ export function startFrame(
       if (title) document.title = title
       if (theme) document.documentElement.dataset.theme = theme
       else delete document.documentElement.dataset.theme
+      menus.bar.style.visibility = ''
     },
     setMenu: menus.setMenu,
     menuKey: letter => {

@@ -37,8 +37,8 @@ const TYPES: Record<string, string> = {
 // Frames may ask for any web address, because a refusal by this policy would replace the page with an error page. The
 // server below refuses as well, and leaves the page where it is.
 const framePolicy = (uiOrigin: string | null) =>
-  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin ?? ''}; frame-src http: https:; frame-ancestors 'none'; webrtc 'block'`
-const UI_POLICY = `default-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' data: blob:; font-src 'self' data:; frame-src 'none'; object-src 'none'; base-uri 'none'; form-action 'none'; frame-ancestors ${FRAME_ORIGIN}; webrtc 'block'`
+  `default-src 'none'; style-src 'self'; font-src 'self'; img-src data: ${uiOrigin ?? ''}; frame-src http: https:; frame-ancestors 'none'`
+const UI_POLICY = `default-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' data: blob:; font-src 'self' data:; frame-src 'none'; object-src 'none'; base-uri 'none'; form-action 'none'; frame-ancestors ${FRAME_ORIGIN}`
 
 export function fileSite(indexPath: string): UiSite {
   const folder = path.dirname(path.resolve(indexPath))

@@ -57,3 +57,15 @@ it('lists the live movements of the period by day with a running balance, above 
   expect(before).toContain('Current Balance: We Are Owed: $1,000.00')
   await expect(exportCariExtreToPdf(99)).rejects.toThrow(t('errCore.cari_cari_not_found'))
 })
+
+it('prints each movement of a long statement once', async () => {
+  setLanguage('en')
+  const { id } = createCariAccount({ name: 'Ay' })
+  const numbers = Array.from({ length: 250 }, (_, i) => String(i + 1))
+  for (const description of numbers) {
+    createCariTransaction({ cari_account_id: id, transaction_type: 'debt', amount_kurus: 100, description })
+  }
+  const rows = (await printed(id)).filter(line => line.includes('|')).map(line => line.split('|'))
+  expect(rows.map(cells => cells[2])).toEqual(numbers)
+  expect(rows.at(-1)?.at(-1)).toBe('250.00 (We Are Owed)')
+})

@@ -135,15 +135,20 @@ function movementRows(account: CariAccount, movements: readonly CariTransaction[
   })
 }
 
-/** The short tables must agree on their columns: each as wide as its longest text, the description takes the rest. */
+/** The short tables must agree on their columns: each as wide as its widest text, the description takes the rest. */
 function columnWidths(rows: readonly string[][]): string {
   return rows[0]!
     .map((_, i) => {
       if (i === 2) return '<col>'
-      const longest = rows.reduce((length, cells) => Math.max(length, cells[i]!.length), 0)
-      return `<col style="width: ${longest + 3}ch">`
+      const widest = rows.reduce((width, cells) => Math.max(width, widthInDigits(cells[i]!)), 0)
+      return `<col style="width: ${widest + 3}ch">`
     })
     .join('')
+}
+
+/** Points, brackets and thin letters are about half as wide as a digit, which the unit `ch` measures. */
+function widthInDigits(text: string): number {
+  return text.length - text.replace(/[^ .,()fijltı]/g, '').length / 2
 }
 
 function table(columns: string, rows: readonly string[][], cell: 'th' | 'td'): string {

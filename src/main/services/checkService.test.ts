@@ -189,6 +189,9 @@ describe('register', () => {
     )
     const sold = createCheck({ ...FIELDS, source_type: 'sale', cari_account_id: customer })
     expect(() => updateCheck(sold.id, FIELDS)).toThrow(t('errCore.cek_linked_cari_locked'))
+    const bounced = createCheck({ ...FIELDS, cari_account_id: customer })
+    updateCheckStatus(bounced.id, 'bounced')
+    expect(() => updateCheck(bounced.id, moved)).toThrow(t('errCore.cek_cari_locked'))
 
     const manual = createCheck({ ...FIELDS, notes: 'old' })
     expect(updateCheck(manual.id, { ...moved, amount_kurus: 900 })).toMatchObject({

@@ -17,6 +17,7 @@ const numRuns = Number(process.env.VELMO_BOOKS_RUNS ?? 40)
 
 useTestDatabase()
 
+/** How many more records can be written before the disk is full. */
 let writesLeft = Number.POSITIVE_INFINITY
 
 beforeEach(() => {

@@ -67,13 +67,13 @@ function checkCashBalances(): void {
   const balanceOf = (own: CashTransaction[]) =>
     total(own.filter(row => row.transaction_type === 'income')) -
     total(own.filter(row => row.transaction_type === 'expense'))
-  let openingKurus = 0
+  let openingsKurus = 0
   for (const { id, opening_balance_kurus } of listAllCashAccounts()) {
-    openingKurus += opening_balance_kurus
+    openingsKurus += opening_balance_kurus
     const own = rows.filter(row => row.cash_account_id === id)
     expect(getCashBalance(id).balanceKurus).toBe(opening_balance_kurus + balanceOf(own))
   }
-  expect(getCashBalance().balanceKurus).toBe(openingKurus + balanceOf(rows))
+  expect(getCashBalance().balanceKurus).toBe(openingsKurus + balanceOf(rows))
 }
 
 /** A cheque counts on its account from the day it is written there until it turns out to pay nothing. */

@@ -15,6 +15,7 @@ import {
   cancelCashTransaction,
   createCariLinkedCashTransaction,
   createCashTransaction,
+  getCashTransactionById,
   updateCashTransaction,
 } from '../services/cashService'
 import {
@@ -144,7 +145,7 @@ export function takeUserStep(step: UserStep): void {
       return
     }
     case 'editCash':
-      updateCashTransaction(nth('cash_transactions', step.row), entryOf(step), { rejectSourced: true })
+      editCash(step)
       return
     case 'cancelCash':
       cancelCashTransaction(nth('cash_transactions', step.row), { rejectSourced: true })
@@ -199,6 +200,13 @@ export function savedSoFar(): number[] {
     ).get()!
     return [counts.all, counts.takenBack]
   })
+}
+
+function editCash({ row, ...entry }: Values['editCash']): void {
+  const id = nth('cash_transactions', row)
+  const before = getCashTransactionById(id)
+  const after = updateCashTransaction(id, entryOf(entry), { rejectSourced: true })
+  assert.equal(after.cash_account_id, before?.cash_account_id, 'the money has moved to another cash account')
 }
 
 /** Pays half of an open item that the user chose in place of the oldest. */

@@ -1,4 +1,4 @@
-import { type ComponentType, useState } from 'react'
+import { type ComponentType, useLayoutEffect, useRef, useState } from 'react'
 import { useT } from '../i18n'
 import { TabBar } from '../kit/TabBar'
 import { type Confirm, useConfirm } from '../kit/useConfirm'
@@ -48,6 +48,13 @@ export function Ayarlar() {
   const { confirm, dialog } = useConfirm()
   const TabContent = TAB_CONTENTS[tab]
 
+  // The tabs stay in sight while a section is scrolled; the next one starts at its top.
+  const panel = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const scroller = panel.current?.closest('.main')
+    if (scroller) scroller.scrollTop = 0
+  }, [tab])
+
   const openTab = (next: SettingsTab) => {
     if (next === tab) return
     if (!hasUnsavedForms()) return setTab(next)
@@ -68,7 +75,7 @@ export function Ayarlar() {
         onChange={openTab}
         ariaLabel={t('ayarlar.nav_label')}
       />
-      <div className="stack" role="tabpanel" aria-label={t(`ayarlar.nav_${tab}`)}>
+      <div ref={panel} className="stack" role="tabpanel" aria-label={t(`ayarlar.nav_${tab}`)}>
         <TabContent confirm={confirm} />
       </div>
       {dialog}

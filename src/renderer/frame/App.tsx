@@ -1,4 +1,4 @@
-import { Suspense, startTransition, useEffect, useState } from 'react'
+import { Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
@@ -34,6 +34,12 @@ export function App() {
       setIsReady(true)
     })
   }, [])
+
+  // A page starts at its top, wherever the one before it was read.
+  const scroller = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (scroller.current) scroller.current.scrollTop = 0
+  }, [mountCount])
 
   const isWorking = isReady && isSetupComplete && !isLocked
 
@@ -96,7 +102,7 @@ export function App() {
     <>
       <div className="app">
         <Sidebar activePage={page} onNavigate={navigate} onLock={isPasswordSet ? requestLock : undefined} />
-        <div className="main">
+        <div className="main" ref={scroller}>
           <header className="head">
             <h1>{t(PAGES[page].title)}</h1>
           </header>

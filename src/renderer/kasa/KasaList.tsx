@@ -166,7 +166,7 @@ function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
   return (
     <>
       <SearchInput
-        style={{ '--min': '226px' }}
+        style={{ '--min': '250px' }}
         placeholder={t('kasa.search_placeholder')}
         value={filters.search}
         onChange={search => onChange({ search })}
@@ -179,7 +179,7 @@ function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
         onChange={type => onChange({ transactionType: type as CashTransactionType | '' })}
       />
       <Select
-        style={{ '--min': '112px' }}
+        style={{ '--min': '130px' }}
         options={CATEGORY_OPTIONS}
         emptyLabel={t('kasa.all_categories')}
         aria-label={t('common.category')}
@@ -187,7 +187,7 @@ function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
         onChange={category => onChange({ category })}
       />
       <Select
-        style={{ '--min': '147px' }}
+        style={{ '--min': '162px' }}
         options={PAYMENT_OPTIONS}
         emptyLabel={t('kasa.all_payment_types')}
         aria-label={t('kasa.payment_type')}

@@ -17,16 +17,13 @@ export const SearchSelectField = withLabel(SearchSelect)
 interface CheckFieldProps extends Partial<FieldBinding<boolean>> {
   label: string
   value: boolean
-  /** For settings that take effect at once. */
-  isSwitch?: boolean
 }
 
-export function CheckField({ label, value, onChange, disabled, isSwitch, name }: CheckFieldProps) {
+export function CheckField({ label, value, onChange, disabled, name }: CheckFieldProps) {
   return (
     <label className="check">
       <input
         type="checkbox"
-        className={isSwitch ? 'switch' : undefined}
         name={name}
         checked={value}
         disabled={disabled}

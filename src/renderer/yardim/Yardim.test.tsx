@@ -49,7 +49,7 @@ test('a search opens closed sections, and emptying it closes them again', () => 
   search(' ')
   fireEvent.click(screen.getByRole('button', { name: tr.genel_q0 }))
   screen.getByText(tr.genel_a0)
-  fireEvent.click(screen.getByRole('button', { name: '✕' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Aramayı temizle' }))
   expect(screen.queryByRole('button', { name: tr.genel_q0 })).toBeNull()
   expect(expanded()).not.toContain(tr.section_genel)
 })

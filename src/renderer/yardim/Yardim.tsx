@@ -1,10 +1,12 @@
 import { useMemo, useRef, useState } from 'react'
+import { useT } from '../i18n'
 import { Fold } from '../kit/Fold'
 import { TextInput } from '../kit/inputs'
 import { type GuideText, HELP_SECTIONS, type HelpItemKeys, type HelpSectionKeys, useGuideText } from './guide'
 import { searchGuide } from './searchGuide'
 
 export function Yardim() {
+  const t = useT()
   const text = useGuideText()
   const [search, setSearch] = useState('')
   const searchField = useRef<HTMLInputElement>(null)
@@ -28,7 +30,12 @@ export function Yardim() {
           onChange={setSearch}
         />
         {search && (
-          <button type="button" className="btn quiet icon small" onClick={clear}>
+          <button
+            type="button"
+            className="btn quiet icon small"
+            aria-label={t('components.clear_search')}
+            onClick={clear}
+          >
             ✕
           </button>
         )}
