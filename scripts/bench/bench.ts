@@ -135,7 +135,8 @@ async function measureWriting(ui: Frame): Promise<void> {
   const insertMovement = sql.prepare(`
     INSERT INTO cari_transactions (cari_account_id, transaction_type, amount_kurus, transaction_date, created_at, updated_at)
     VALUES (?, 'collection', 10000, '${today}', '', '')`)
-  const readAccount = sql.prepare(MOVEMENTS_OF_ACCOUNT)
+  const readItems = sql.prepare(`
+    SELECT id, transaction_type, amount_kurus, settled_amount_kurus FROM cari_transactions WHERE cari_account_id = ?`)
   await measure(
     'save a cash entry',
     () => inPage(ui, ['kasa.create', entry]),
@@ -147,7 +148,7 @@ async function measureWriting(ui: Frame): Promise<void> {
     sql.transaction(() => {
       insertCash.run()
       insertMovement.run(LARGEST_ACCOUNT)
-      readAccount.all(LARGEST_ACCOUNT)
+      readItems.all(LARGEST_ACCOUNT)
     }),
   )
 
@@ -162,7 +163,7 @@ async function measureWriting(ui: Frame): Promise<void> {
     for (const { id, movementId, accountId } of rows.splice(-count)) {
       cancelCash.run(id)
       cancelMovement.run(movementId)
-      readAccount.all(accountId)
+      readItems.all(accountId)
     }
   })
   await measure(

@@ -23,11 +23,15 @@ export function takeLock(folder: string, onSecondStart: () => void): boolean {
   }
   held = lock
   fs.writeFileSync(bell, '')
-  fs.watch(bell, { persistent: false }, () => {
-    if (!readQuietly(bell)) return
-    fs.writeFileSync(bell, '')
-    onSecondStart()
-  })
+  try {
+    fs.watch(bell, { persistent: false }, () => {
+      if (!readQuietly(bell)) return
+      fs.writeFileSync(bell, '')
+      onSecondStart()
+    }).on('error', () => {})
+  } catch {
+    // The system gives only so many watchers to a user. Without one, a later start cannot call this window to the front.
+  }
   return true
 }
 
