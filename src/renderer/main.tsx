@@ -5,10 +5,17 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { App } from './frame/App'
 import { ErrorBoundary } from './frame/ErrorBoundary'
-import { forgetEarlierForms, loadCurrencyWithRetry, logUnhandledRejections, shareLanguageWithCore } from './startUp'
+import {
+  forgetEarlierForms,
+  ignoreAccidentalPresses,
+  loadCurrencyWithRetry,
+  logUnhandledRejections,
+  shareLanguageWithCore,
+} from './startUp'
 import { applyStoredTheme } from './theme'
 
 logUnhandledRejections()
+ignoreAccidentalPresses()
 applyStoredTheme()
 shareLanguageWithCore()
 forgetEarlierForms()

@@ -22,6 +22,37 @@ export function logUnhandledRejections(): void {
   })
 }
 
+/**
+ * Many people double-click everything, or hold Enter, and mean it once. The second press must not reach what has just
+ * come under the pointer (the next row's button, the ground around a new dialog), nor send a form again.
+ */
+export function ignoreAccidentalPresses(): void {
+  let pressed: Element | undefined
+  let isAccident = false
+  const swallow = (event: Event) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  window.addEventListener(
+    'mousedown',
+    event => {
+      const target = event.target as Element
+      const control = target.closest('button, label') ?? target
+      isAccident = event.detail > 1 && (control !== pressed || control.matches('[type="submit"]'))
+      if (event.detail < 2) pressed = control
+      if (isAccident) swallow(event)
+    },
+    true,
+  )
+  // The keyboard's clicks have no press before them, and a count of 0.
+  window.addEventListener('click', event => isAccident && event.detail > 0 && swallow(event), true)
+  window.addEventListener(
+    'keydown',
+    event => event.repeat && event.key === 'Enter' && !(event.target instanceof HTMLTextAreaElement) && swallow(event),
+    true,
+  )
+}
+
 /** Dialogs, documents and refusals of the core speak the language of the page. */
 export function shareLanguageWithCore(): void {
   const share = () => void api.app.setLanguage(getLanguage()).catch(() => {})

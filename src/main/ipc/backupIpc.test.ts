@@ -5,6 +5,7 @@ import { dataFolder } from '../../desktop/paths'
 import type { Dialogs, RequestHandler } from '../../desktop/types'
 import { api } from '../../shared/api'
 import { setLanguage } from '../i18n'
+import { setLocked } from '../security/appLock'
 import { configureNavigationPolicy } from '../security/navigationPolicy'
 import { createManualBackup } from '../services/backupService'
 import { addEntry, entries } from '../testing/entries'
@@ -51,6 +52,23 @@ test('nothing happens to the data before the user agrees; Enter and Escape decli
     ['Reset All Data', ['Cancel', 'Reset All Data'], 0, 0],
     ['Restore Backup', ['Cancel', 'Restore'], 0, 0],
   ])
+  expect(entries()).toEqual(['new'])
+})
+
+test('a question that stayed open while the program locked itself can only be declined', async () => {
+  const lockThen = (answer: unknown) => async () => {
+    setLocked(true)
+    return answer
+  }
+  dialogs.showMessageBox.mockImplementation(lockThen(1))
+  dialogs.showOpenDialog.mockImplementation(lockThen([dataFolder()]))
+  for (const request of [api.backup.restore, api.backup.resetAllData]) {
+    setLocked(false)
+    await expect(ask(request, 1)).rejects.toThrow('The user cancelled')
+  }
+  setLocked(false)
+  expect(await ask(api.backup.chooseExtraFolder)).toEqual({ success: false, canceled: true })
+  setLocked(false)
   expect(entries()).toEqual(['new'])
 })
 

@@ -3,6 +3,7 @@ import { api } from '../../shared/api'
 import type { BackupOutcome, ExtraFolderResult, RestoreResult } from '../../shared/api/backup'
 import { getDatabasePath } from '../database/db'
 import { t } from '../i18n'
+import { isLocked } from '../security/appLock'
 import { pickBackupFile } from '../services/backup/pickBackupFile'
 import {
   createManualBackup,
@@ -63,7 +64,7 @@ async function chooseExtraFolder(): Promise<ExtraFolderResult> {
     title: t('errSystem.backup_dlg_extra_title'),
     pick: 'folder',
   })
-  return folders?.[0] ? setExtraBackupDir(folders[0]) : { success: false, canceled: true }
+  return folders?.[0] && !isLocked() ? setExtraBackupDir(folders[0]) : { success: false, canceled: true }
 }
 
 async function confirmAndReset(): Promise<BackupOutcome> {
@@ -82,9 +83,13 @@ function confirmReplacement(texts: { message: string; detail: string }): Promise
   return confirm({ ...texts, title, button: t('errSystem.backup_dlg_restore_btn') })
 }
 
-/** Enter and Escape both leave the data as it is. */
+/**
+ * Enter and Escape both leave the data as it is. So does any answer after the program has locked itself: the question
+ * stays open over the lock screen, and whoever answers it need not know the password.
+ */
 async function confirm(box: { title: string; message: string; detail: string; button: string }): Promise<boolean> {
   const { button, ...texts } = box
   const buttons = [t('errSystem.backup_dlg_cancel'), button]
-  return (await desktop.dialogs.showMessageBox({ kind: 'warning', ...texts, buttons, defaultId: 0, cancelId: 0 })) === 1
+  const answer = await desktop.dialogs.showMessageBox({ kind: 'warning', ...texts, buttons, defaultId: 0, cancelId: 0 })
+  return answer === 1 && !isLocked()
 }

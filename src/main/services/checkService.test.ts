@@ -45,6 +45,10 @@ const ROADS = {
   'manual issued': ({ supplier }) => createCheck({ ...FIELDS, check_type: 'issued', cari_account_id: supplier }).id,
   'cash income': ({ customer }) => cashBornCheck('income', customer),
   'cash expense': ({ supplier }) => cashBornCheck('expense', supplier),
+  'cash income, account named later': ({ customer }) => {
+    const { id } = createCheck({ ...FIELDS, source_type: 'income' })
+    return updateCheck(id, { ...FIELDS, cari_account_id: customer }).id
+  },
   sale: ({ customer }) => createCheck({ ...FIELDS, source_type: 'sale', cari_account_id: customer }).id,
   purchase: ({ supplier }) =>
     createCheck({ ...FIELDS, check_type: 'issued', source_type: 'purchase', cari_account_id: supplier }).id,
@@ -75,6 +79,8 @@ describe('the roads of a cheque of 500', () => {
     ['cash income', 'cleared', [300, 300, 500]],
     ['cash income', 'bounced', [800, 800, 0]],
     ['cash income', 'cancelled', [800, 800, 0]],
+    ['cash income, account named later', 'cleared', [300, 300, 500]],
+    ['cash income, account named later', 'bounced', [800, 800, 0]],
     ['cash expense', 'pending', [-300, 300, 0]],
     ['cash expense', 'cleared', [-300, 300, -500]],
     ['cash expense', 'bounced', [-800, 800, 0]],
@@ -192,6 +198,9 @@ describe('register', () => {
     const bounced = createCheck({ ...FIELDS, cari_account_id: customer })
     updateCheckStatus(bounced.id, 'bounced')
     expect(() => updateCheck(bounced.id, moved)).toThrow(t('errCore.cek_cari_locked'))
+    const cleared = createCheck(FIELDS)
+    updateCheckStatus(cleared.id, 'cleared')
+    expect(() => updateCheck(cleared.id, moved)).toThrow(t('errCore.cek_cari_locked'))
 
     const manual = createCheck({ ...FIELDS, notes: 'old' })
     expect(updateCheck(manual.id, { ...moved, amount_kurus: 900 })).toMatchObject({

@@ -52,6 +52,7 @@ beforeEach(() => {
   vi.mocked(api.app.idleLock.get).mockResolvedValue(120)
   vi.mocked(api.kasa.accounts.listAll).mockResolvedValue([
     account(1, { name: 'Main', is_default: 1, opening_balance_kurus: 750 }),
+    account(3, { name: 'Card' }),
     account(2, { name: 'Old', is_active: 0 }),
   ])
   vi.mocked(api.backup.status).mockResolvedValue({} as BackupStatus)
@@ -171,6 +172,23 @@ test('a new password needs the current one, and the frame hears of the change', 
   await screen.findByText('Password set successfully.')
   expect(api.app.password.set).toHaveBeenCalledExactlyOnceWith('abcd', 'old')
   expect(onChanged).toHaveBeenCalledOnce()
+})
+
+test('a button that goes with its work hands the focus to the one before it, never to a dangerous one', async () => {
+  open('Security')
+  await type('Current Password', 'old')
+  vi.mocked(api.app.password.isSet).mockResolvedValue({ isSet: false })
+  screen.getByRole('button', { name: 'Remove Password' }).focus()
+  await press('Remove Password')
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('Set Password'))
+
+  open('Finance')
+  await screen.findByText('Card')
+  screen.getAllByRole('button', { name: 'Edit' })[1]!.focus()
+  await press('Edit', rowOf('Card'))
+  within(rowOf('Card')).getByRole('button', { name: 'Cancel' }).focus()
+  await press('Cancel', rowOf('Card'))
+  expect(document.activeElement?.textContent).toBe('Edit')
 })
 
 test('an unusual idle time stays to be seen, and a refused choice turns back', async () => {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import type { BackupRecord, RestoreResult } from '../../shared/api/backup'
 import { api } from '../api'
 import { type TextKey, useT } from '../i18n'
@@ -25,7 +25,6 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   const action = useAction()
   const reset = useAction()
   const [resetStep, setResetStep] = useState<ResetStep | null>(null)
-  const resetButton = useRef<HTMLButtonElement>(null)
   const isBusy = action.isBusy || reset.isBusy
 
   const reload = () => {
@@ -61,10 +60,6 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
       confirmText: t('ayarlar.restore_confirm'),
       onConfirm: () => void restore(() => api.backup.restore(backup.id)),
     })
-  const closeReset = () => {
-    setResetStep(null)
-    resetButton.current?.focus()
-  }
 
   return (
     <>
@@ -86,13 +81,7 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
             {t('ayarlar.btn_restore_file')}
           </button>
           <div className="push">
-            <button
-              ref={resetButton}
-              type="button"
-              className="btn danger"
-              disabled={isBusy}
-              onClick={() => setResetStep('warn')}
-            >
+            <button type="button" className="btn danger" disabled={isBusy} onClick={() => setResetStep('warn')}>
               {t('ayarlar.btn_reset_data')}
             </button>
           </div>
@@ -101,7 +90,7 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
         <ResetDataPanel
           step={resetStep}
           onStep={setResetStep}
-          onClose={closeReset}
+          onClose={() => setResetStep(null)}
           onDone={reload}
           action={reset}
           isDisabled={isBusy}

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react'
+import { useKeptFocus } from './useKeptFocus'
 
 interface SettingsBlockProps {
   title: string
@@ -9,8 +10,9 @@ interface SettingsBlockProps {
 /** One setting, or a few that belong together, under their own heading. */
 export function SettingsBlock({ title, description, children }: SettingsBlockProps) {
   const titleId = useId()
+  const block = useKeptFocus<HTMLElement>()
   return (
-    <section className="block" aria-labelledby={titleId}>
+    <section ref={block} className="block" aria-labelledby={titleId}>
       <header>
         <h2 id={titleId}>{title}</h2>
       </header>

@@ -43,6 +43,10 @@ export function VadeTakibi() {
   if (!data) return isLoading ? <p className="loading">{t('common.loading')}</p> : <MessageLine error={error} />
 
   const totalKurus = data.totalOverdueKurus + data.totalUpcomingKurus + data.totalFutureKurus
+  const refresh = () => {
+    exporting.clearLines()
+    reload()
+  }
   const toggle = (section: DueSection) =>
     setOpenSections(SECTIONS.map(({ key }) => key).filter(key => openSections.includes(key) !== (key === section)))
 
@@ -69,7 +73,7 @@ export function VadeTakibi() {
       ))}
       {totalKurus === 0 && <p className="muted">{t('raporlar.no_receivable_msg')}</p>}
       <div className="bar">
-        <button type="button" className="btn" disabled={isLoading} aria-busy={isLoading} onClick={reload}>
+        <button type="button" className="btn" disabled={isLoading} aria-busy={isLoading} onClick={refresh}>
           {t('raporlar.refresh')}
         </button>
         <ExportButton

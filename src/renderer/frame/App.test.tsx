@@ -111,6 +111,8 @@ test('the idle lock counts from the last touch, drops what was typed, and holds 
   fireEvent.mouseMove(window)
   await act(() => vi.advanceTimersByTimeAsync(4 * MINUTE))
   expect(api.app.lock).not.toHaveBeenCalled()
+  fireEvent.click(screen.getByRole('button', { name: 'Dashboard' }))
+  screen.getByRole('dialog')
 
   // Asleep, the computer's clock goes on while no timer runs; the hand on the mouse comes first.
   vi.setSystemTime(Date.now() + 60 * MINUTE)
@@ -118,6 +120,14 @@ test('the idle lock counts from the last touch, drops what was typed, and holds 
   await settle()
   expect(api.app.lock).toHaveBeenCalledOnce()
   expect(screen.getByPlaceholderText('Password')).toBeTruthy()
+
+  // What was asked about is gone, and so is the question.
+  vi.mocked(api.app.password.verify).mockResolvedValueOnce({ valid: true })
+  fireEvent.change(screen.getByPlaceholderText('Password'), { target: { value: 'right' } })
+  fireEvent.click(screen.getByRole('button', { name: 'Log In' }))
+  await settle()
+  expect(note().value).toBe('')
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('without a password an idle hour only starts the next one', async () => {

@@ -16,7 +16,7 @@ export function App() {
   const t = useT()
   // A new currency draws every amount again; nothing is mounted anew.
   useCurrency()
-  const { confirm, dialog } = useConfirm()
+  const { confirm, close: closeQuestion, dialog } = useConfirm()
   const [isReady, setIsReady] = useState(false)
   const [isSetupComplete, setIsSetupComplete] = useState(true)
   const [isLocked, setIsLocked] = useState(false)
@@ -90,6 +90,8 @@ export function App() {
       const { isSet } = await api.app.password.isSet().catch(() => ({ isSet: false }))
       if (!isSet) return notifyIdleLockChanged()
       await api.app.lock().catch(() => {})
+      // The input that a question may be about goes with its page.
+      closeQuestion()
       setIsLocked(true)
     },
   })

@@ -170,8 +170,9 @@ test('ticks stay from page to page until the list changes; another order and oth
   await screen.findByText('Entry 101')
   expect(vi.mocked(api.kasa.bulkCancel).mock.calls).toEqual([[[1]]])
 
-  fireEvent.click(screen.getAllByLabelText('Select row')[0]!)
+  // Ticked while the new rows are on their way.
   fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
+  fireEvent.click(screen.getAllByLabelText('Select row')[0]!)
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Bulk Cancel' })).toBeNull())
 })
 

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useEffect, useMemo } from 'react'
 import type { CashBalanceSummary, CashListRow, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
 import { api } from '../api'
 import { useT } from '../i18n'
@@ -36,6 +36,8 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const transactions = useCashPage(settledFilters)
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
   const selection = useSelection()
+  // Also what was ticked while a search was on its way: those rows may have left the screen.
+  useEffect(() => selection.clear(), [transactions.answeredFilters, selection.clear])
   const action = useAction()
   const { confirm, dialog } = useConfirm()
 
@@ -43,10 +45,6 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
     selection.clear()
     transactions.reload()
     balance.reload()
-  }
-  const changeFilters = (changes: Partial<KasaFilters>) => {
-    selection.clear()
-    change(changes)
   }
   const excel = useExcelOperations({
     scope: 'kasa',
@@ -85,7 +83,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       <p className="hint">{t('kasa.page_hint_all')}</p>
       {balance.data && <BalanceFigures balance={balance.data} />}
       <div className="bar">
-        <FilterInputs filters={filters} onChange={changeFilters} isListShown={transactions.rows !== undefined} />
+        <FilterInputs filters={filters} onChange={change} isListShown={transactions.rows !== undefined} />
         <div className="push">
           <ExcelMenu items={excel.menuItems(buildFilters(filters))} />
           <button type="button" className="btn" onClick={onTemplates}>

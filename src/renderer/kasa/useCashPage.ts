@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { CashListFilters, CashListRow } from '../../shared/api/kasa'
+import type { CashListFilters, CashListPart, CashListRow } from '../../shared/api/kasa'
 import { api } from '../api'
 import type { Paging } from '../kit/DataTable'
 import type { SortState } from '../kit/sortRows'
@@ -8,6 +8,8 @@ import { useRequest } from '../kit/useRequest'
 
 interface CashPage {
   rows: CashListRow[] | undefined
+  /** What the rows were asked for by; newer filters may still be on their way. */
+  answeredFilters: string | undefined
   isLoading: boolean
   error: string
   reload: () => void
@@ -22,7 +24,7 @@ export function useCashPage(filters: CashListFilters): CashPage {
   // Other filters and another order begin on the first page.
   if (turned.list !== list) setTurned({ list, page: 1 })
   const part = { offset: (page - 1) * PAGE_SIZE, limit: PAGE_SIZE, isOldestFirst: sort.direction === 'ascending' }
-  const { data, ...request } = useRequest(api.kasa.list, [filters, part], 'kasa.load_error')
+  const { data, ...request } = useRequest(loadPage, [filters, part], 'kasa.load_error')
   const total = data?.total ?? 0
 
   // The last row of the last page may have been cancelled.
@@ -32,6 +34,11 @@ export function useCashPage(filters: CashListFilters): CashPage {
   return {
     ...request,
     rows: data?.rows,
+    answeredFilters: data?.answeredFilters,
     paging: { page, total, setPage: page => setTurned({ list, page }), sort, setSort },
   }
+}
+
+async function loadPage(filters: CashListFilters, part: CashListPart) {
+  return { ...(await api.kasa.list(filters, part)), answeredFilters: JSON.stringify(filters) }
 }

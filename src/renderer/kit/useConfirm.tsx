@@ -13,6 +13,8 @@ export interface ConfirmRequest {
 
 export interface Confirm {
   confirm: (request: ConfirmRequest) => void
+  /** Takes an open question back, as if the user had cancelled it. */
+  close: () => void
   /** Must stand somewhere in what the screen draws. */
   dialog: ReactNode
 }
@@ -43,5 +45,5 @@ export function useConfirm(): Confirm {
       }}
     />
   )
-  return { confirm, dialog }
+  return { confirm, close, dialog }
 }

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { TextKey } from '../i18n'
+import { type TextKey, t } from '../i18n'
 import { useAction } from './useAction'
 import { useFormDirty } from './useFormDirty'
 import { useUnsavedChanges } from './useUnsavedChanges'
@@ -75,7 +75,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     // A form inside a dialog must not submit the form around it.
     event.stopPropagation()
     const form = event.currentTarget
-    const found = check?.(values) ?? {}
+    const found: FieldErrors<Values> = { ...check?.(values), ...findImpossibleDates(form) }
     // Drawn at once, so that the first refused field can take the focus.
     flushSync(() => setErrors(found))
     if (Object.values(found).some(Boolean)) {
@@ -109,4 +109,11 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     isBusy,
     error,
   }
+}
+
+/** The browser passes 31 February, or half a date, on as an empty text, which would be saved as no date at all. */
+function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
+  const dates = [...form.querySelectorAll<HTMLInputElement>('input[type="date"]')]
+  const impossible = dates.filter(({ validity }) => validity.badInput)
+  return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
 }

@@ -19,6 +19,7 @@ export function useMenuOverEverything(
         left: `${around.left}px`,
         top: fits ? `${below}px` : `${around.top - GAP - element.offsetHeight}px`,
         minWidth: `${around.width}px`,
+        maxWidth: `${window.innerWidth - around.left - GAP}px`,
       })
     }
     element.showPopover?.()

@@ -57,6 +57,7 @@ test('a restore brings the old data back and keeps all that was entered since as
     'of today',
     null,
   ])
+  expect(getSetting('last_backup_at')).toBe(backup!.created_at)
   const list = listBackups()
   expect(list.map(row => row.message)).toEqual([
     'errSystem.backup_restore_ok',

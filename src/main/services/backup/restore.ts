@@ -22,10 +22,12 @@ import { CORRUPT_PREFIX, replaceDataFile, unfinishedFilePath } from './replaceDa
 
 /**
  * Stay as they are in the data so far. A backup may come from elsewhere: it must not lock the user out, send the extra
- * copies to another place or open the network service with a PIN that somebody knows.
+ * copies to another place or open the network service with a PIN that somebody knows. Nor does it know of itself: the
+ * settings would name an earlier copy as the last one, or none at all.
  */
 export const TRUSTED_SETTING_KEYS = [
   'app_password_hash',
+  'last_backup_at',
   'extra_backup_dir',
   'extra_backup_last',
   'kitchen_server_enabled',

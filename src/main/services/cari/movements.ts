@@ -57,7 +57,8 @@ export function createCariTransaction(input: CariTransactionInput): CariTransact
       dueDate: input.due_date || null,
     })
     const side = SIDE_BY_SETTLER[type]
-    if (side) applySettlement(account.id, side, amountKurus, input.allocations)
+    const allocations = Array.isArray(input.allocations) ? input.allocations : null
+    if (side) applySettlement(account.id, side, amountKurus, allocations)
     else absorbAdvanceIntoNewItem(account.id, type, id, amountKurus)
     return getCariTransaction(id)!
   })

@@ -118,7 +118,8 @@ function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Pr
   })
 }
 
-/** The opening row carries the moment it was written; every other movement a calendar day. */
+/** Movements carry a calendar day; only the opening row may carry the moment it was written, whose day is local. */
 function dayOf({ transaction_type, transaction_date }: CariTransaction): string {
-  return transaction_type === 'opening' ? todayLocal(new Date(transaction_date)) : transaction_date
+  const isMoment = transaction_type === 'opening' && transaction_date.length > 'YYYY-MM-DD'.length
+  return isMoment ? todayLocal(new Date(transaction_date)) : transaction_date
 }

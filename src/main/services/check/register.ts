@@ -1,7 +1,8 @@
 import type { Check, CheckFields, CheckFilters, CheckSource, CheckStatus } from '../../../shared/api/cek'
-import { getDatabase, statement } from '../../database/db'
+import { getDatabase, inTransaction, statement } from '../../database/db'
 import { t } from '../../i18n'
 import { addDays, isValidCalendarDate, todayLocal } from '../../utils/dateUtils'
+import { createCariTransaction } from '../cariService'
 import { getCashAccountById } from '../cashAccountService'
 
 export interface CheckInput extends CheckFields {
@@ -106,13 +107,17 @@ export function updateCheck(id: number, fields: CheckFields): Check {
     const isManual = !check.source_type || check.source_type === 'manual'
     if (check.status !== 'pending' || !isManual) throw new Error(t('errCore.cek_locked_edit'))
   }
-  statement(`
-    UPDATE checks SET
-      check_type = @check_type, amount_kurus = @amount_kurus, check_no = @check_no, bank_name = @bank_name,
-      drawer = @drawer, issue_date = @issue_date, due_date = @due_date, cari_account_id = @cari_account_id,
-      notes = @notes, updated_at = @now
-    WHERE id = @id`).run({ ...editableColumns(fields), id, now: new Date().toISOString() })
-  return requireCheck(id)
+  return inTransaction(() => {
+    statement(`
+      UPDATE checks SET
+        check_type = @check_type, amount_kurus = @amount_kurus, check_no = @check_no, bank_name = @bank_name,
+        drawer = @drawer, issue_date = @issue_date, due_date = @due_date, cari_account_id = @cari_account_id,
+        notes = @notes, updated_at = @now
+      WHERE id = @id`).run({ ...editableColumns(fields), id, now: new Date().toISOString() })
+    const isCashBorn = check.source_type === 'income' || check.source_type === 'expense'
+    if (isCashBorn && !check.cari_account_id && fields.cari_account_id) postToAccount(requireCheck(id))
+    return requireCheck(id)
+  })
 }
 
 /**
@@ -162,6 +167,20 @@ function assertAccountMayChange(check: Check): void {
     check.related_sale_id !== null ||
     check.related_purchase_id !== null
   if (isTraded) throw new Error(t('errCore.cek_linked_cari_locked'))
+  // Nothing would tell the new account of the cheque any more.
+  if (check.status !== 'pending') throw new Error(t('errCore.cek_cari_locked'))
+}
+
+/** Clearing a cash-born cheque tells no account, so one that is named late is told now, as the entry would have done. */
+function postToAccount(check: Check): void {
+  const movement = createCariTransaction({
+    cari_account_id: check.cari_account_id!,
+    transaction_type: check.check_type === 'received' ? 'collection' : 'payment',
+    amount_kurus: check.amount_kurus,
+    description: check.notes,
+    transaction_date: check.issue_date,
+  })
+  statement('UPDATE checks SET cari_transaction_id = ? WHERE id = ?').run(movement.id, check.id)
 }
 
 /** No account compares as 0. */

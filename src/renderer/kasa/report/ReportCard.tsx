@@ -31,7 +31,7 @@ export function ReportCard({ tab, card, title, fields, onExport, viewChoice, chi
       <header>
         <h2>{title}</h2>
       </header>
-      <form className="bar" onSubmit={show}>
+      <form className="bar" noValidate onSubmit={show}>
         {fields}
         <button type="submit" className="btn" aria-busy={isLoading}>
           {t('raporlar.show_report')}
