@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api, logger } from './api'
-import { loadCurrencyWithRetry, logUnhandledRejections } from './startUp'
+import { ignoreAccidentalPresses, loadCurrencyWithRetry, logUnhandledRejections } from './startUp'
 import { applyStoredTheme } from './theme'
 import { getCurrencyCode, setCurrencyOverride } from './utils/money'
 import { registerUnsavedForm, syncUnsavedFormFlag } from './windowEvents'
@@ -42,6 +42,32 @@ test('a failure that nobody handles is logged once, whatever it is', () => {
     { message: 'plain text', stack: null, source: 'unhandledrejection' },
     { message: 'undefined', stack: null, source: 'unhandledrejection' },
   ])
+})
+
+test('a double click and a held Enter press one button once, and never the one that comes in its place', () => {
+  ignoreAccidentalPresses()
+  document.body.innerHTML = '<button></button><button></button><button type="submit"></button><textarea></textarea>'
+  const [first, next, submit] = document.querySelectorAll('button')
+  const clicked = vi.fn()
+  document.body.addEventListener('click', event => clicked(event.target))
+  const click = (button: Element, detail: number) => {
+    for (const type of ['mousedown', 'click']) {
+      button.dispatchEvent(new MouseEvent(type, { detail, bubbles: true, cancelable: true }))
+    }
+  }
+  click(first!, 1)
+  click(next!, 2)
+  click(submit!, 1)
+  click(submit!, 2)
+  // Going on quickly where the button stays, as through the pages of a list.
+  click(next!, 1)
+  click(next!, 2)
+  expect(clicked.mock.calls.flat()).toEqual([first, submit, next, next])
+
+  const holdEnter = (element: Element) =>
+    element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true }))
+  expect(holdEnter(first!)).toBe(false)
+  expect(holdEnter(document.querySelector('textarea')!)).toBe(true)
 })
 
 test.each([

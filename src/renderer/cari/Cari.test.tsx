@@ -100,6 +100,17 @@ test('an amount that was typed but not added is asked about before the account c
   expect(screen.getByLabelText<HTMLInputElement>(/Amount/).value).toBe('600')
 })
 
+test('a due date that does not exist is refused instead of being saved as none', async () => {
+  await openFromList('Detail')
+  await screen.findByLabelText(/Amount/)
+  type(/Amount/, '600')
+  // What the browser says of 31 February, whose value is empty.
+  Object.defineProperty(screen.getByLabelText(/Due Date/), 'validity', { value: { badInput: true } })
+  click('Add Transaction')
+  await screen.findByText('Enter a valid date.')
+  expect(api.cari.createTransaction).not.toHaveBeenCalled()
+})
+
 test('an account that could not be read cannot be saved over', async () => {
   vi.mocked(api.cari.get).mockResolvedValue(null)
   await openFromList('Edit')

@@ -21,7 +21,13 @@ vi.mock('../api', () => ({
   },
   logger: {},
 }))
-vi.mock('../kasa/recurring/RecurringPrompt', () => ({ RecurringPrompt: () => null }))
+vi.mock('../kasa/recurring/RecurringPrompt', () => ({
+  RecurringPrompt: ({ onGenerated }: { onGenerated: () => void }) => (
+    <button type="button" onClick={onGenerated}>
+      Post the rent
+    </button>
+  ),
+}))
 vi.mock('../dashboard/Dashboard', () => ({
   Dashboard: function TypedText() {
     const [text, setText] = useState('')
@@ -69,6 +75,13 @@ test('a core that does not answer the first questions leaves no empty window', a
   vi.mocked(api.app.setup.isCompleted).mockRejectedValue(new Error('busy'))
   await start()
   expect(note()).toBeTruthy()
+})
+
+test('the page behind the due templates is loaded again once they are posted', async () => {
+  await start()
+  const before = note()
+  fireEvent.click(screen.getByRole('button', { name: 'Post the rent' }))
+  expect(note()).not.toBe(before)
 })
 
 test('typed text is lost only after a yes: on the way to a page, to the same page and when locking', async () => {

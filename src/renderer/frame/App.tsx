@@ -115,7 +115,8 @@ export function App() {
           </Suspense>
         </div>
       </div>
-      <RecurringPrompt onGenerated={() => page === 'kasa' && remountPage()} />
+      {/* Whatever page lies behind the question shows figures from before. */}
+      <RecurringPrompt onGenerated={remountPage} />
       {dialog}
     </>
   )

@@ -71,6 +71,8 @@ export function Picker<Item>(props: PickerProps<Item>) {
         {...combobox.getInputProps({
           onChange: event => setTyped(event.currentTarget.value),
           onFocus: event => event.currentTarget.select(),
+          // Typing replaces what is chosen, also in a field that has the focus already.
+          onClick: event => typed === null && event.currentTarget.select(),
           onKeyDown: event => {
             // Closes the choices, not the dialog around them.
             if (event.key === 'Escape' && isOpen) event.stopPropagation()
