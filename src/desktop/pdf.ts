@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { Connection } from './browser/connection'
+import { browserEnvironment } from './browser/environment'
 import { installedBrowsers } from './browser/find'
 import { quietFlags } from './browser/flags'
 import { dataFolder } from './paths'
@@ -38,6 +39,7 @@ export function createPdfPrinter(onGone: (details: ProcessGone) => void): PdfPri
 
   function start(): Connection {
     const child = spawn(installedBrowsers()[0]!, printerArguments(), {
+      env: browserEnvironment(),
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     })
     child.on('exit', (exitCode, signal) => {

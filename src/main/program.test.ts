@@ -11,7 +11,7 @@ import { type TextKey, translate } from '../shared/translator'
 
 /** The built program in its real window, used as a shop owner would on the first day. `npm test` builds it before. */
 
-const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-program-'))
+const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'Velmo Ön Rudoreze '))
 const t = (key: TextKey) => translate('tr', key)
 let program: ChildProcess
 let programWindow: RunningWindow
@@ -85,7 +85,8 @@ it.runIf(process.platform === 'linux').each([
 })
 
 function start(): ChildProcess {
-  const env = { ...process.env, VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' }
+  // A system whose own letters are plain ASCII: the folder's name has others.
+  const env = { ...process.env, LC_ALL: 'C', VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' }
   return spawn(process.execPath, ['dist/main/main.js'], { stdio: 'inherit', env })
 }
 

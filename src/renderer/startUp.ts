@@ -24,7 +24,8 @@ export function logUnhandledRejections(): void {
 
 /**
  * Many people double-click everything, or hold Enter, and mean it once. The second press must not reach what has just
- * come under the pointer (the next row's button, the ground around a new dialog), nor send a form again.
+ * come under the pointer (the next row's button, the ground around a new dialog), nor send a form again, nor close the
+ * menu that the first one opened.
  */
 export function ignoreAccidentalPresses(): void {
   let pressed: Element | undefined
@@ -38,7 +39,7 @@ export function ignoreAccidentalPresses(): void {
     event => {
       const target = event.target as Element
       const control = target.closest('button, label') ?? target
-      isAccident = event.detail > 1 && (control !== pressed || control.matches('[type="submit"]'))
+      isAccident = event.detail > 1 && (control !== pressed || control.matches('[type="submit"], [aria-expanded]'))
       if (event.detail < 2) pressed = control
       if (isAccident) swallow(event)
     },

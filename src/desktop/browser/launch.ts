@@ -3,6 +3,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { texts } from '../texts'
 import { Connection, type Session } from './connection'
+import { browserEnvironment } from './environment'
 import { installedBrowsers, NoUsableBrowser } from './find'
 import { quietFlags, writePreferences } from './flags'
 
@@ -57,7 +58,10 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
 
 async function start(program: string, options: LaunchOptions): Promise<Browser> {
   tidyProfile(options.profileFolder)
-  const child = spawn(program, browserArguments(options), { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  const child = spawn(program, browserArguments(options), {
+    env: browserEnvironment(),
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))
     child.on('error', () => resolve({ code: null, signal: null }))

@@ -25,7 +25,7 @@ export function CashAccountsSection() {
       return t(doneText)
     }, 'ayarlar.operation_error')
   }
-  const { run } = action
+  const { run, setError } = action
   const { reload } = accounts
 
   const columns = useMemo<Column<CashAccount>[]>(() => {
@@ -49,14 +49,17 @@ export function CashAccountsSection() {
             openingKurus={account.opening_balance_kurus}
             isEdited={account.id === editedId}
             onEdit={() => setEditedId(account.id)}
-            onCancel={() => setEditedId(null)}
+            onCancel={() => {
+              setEditedId(null)
+              setError('')
+            }}
             onSave={text => saveOpening(account, text)}
           />
         ),
       },
       { key: 'status', header: 'ayarlar.col_status', cell: account => <AccountStatus account={account} /> },
     ]
-  }, [editedId, run, reload])
+  }, [editedId, run, setError, reload])
 
   const actions: RowAction<CashAccount>[] = [
     {

@@ -78,6 +78,26 @@ test('a collection closes the ticked items, once, and the form is ready for the 
   expect(api.cari.summary).toHaveBeenCalledTimes(2)
 })
 
+test('the next amount can be typed while a movement is saved; a refusal brings back what was refused', async () => {
+  await openFromList('Detail')
+  const amount = await screen.findByLabelText<HTMLInputElement>(/Amount/)
+  let finish = () => {}
+  vi.mocked(api.cari.createTransaction).mockReturnValueOnce(new Promise(resolve => (finish = resolve as () => void)))
+  type(/Amount/, '600')
+  click('Add Transaction')
+  expect([amount.value, amount.disabled]).toEqual(['', false])
+  type(/Amount/, '25')
+  finish()
+  await screen.findByText('Transaction added successfully.')
+  expect(amount.value).toBe('25')
+
+  vi.mocked(api.cari.createTransaction).mockRejectedValueOnce(new Error('The disk is full.'))
+  type('Description', 'Catalogue')
+  click('Add Transaction')
+  await screen.findByText('The disk is full.')
+  expect([amount.value, screen.getByLabelText<HTMLInputElement>('Description').value]).toEqual(['25', 'Catalogue'])
+})
+
 test('a payment never takes up items that were ticked for a collection', async () => {
   await openFromList('Detail')
   fireEvent.click(await screen.findByLabelText('Select #11'))

@@ -42,19 +42,23 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
     check: values => ({
       amount: parseAmountToKurusOrZero(values.amount) > 0 ? undefined : t('common.amount_invalid'),
     }),
-    save: values => {
+    save: async values => {
       const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
-      return api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
-    },
-    onSaved: () => {
+      // Emptied at once: a quick hand types the next amount while this one is saved, and its first digits would be lost.
       form.reset(emptyCariTransactionForm())
-      onAdded()
+      try {
+        await api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
+      } catch (failure) {
+        form.change(values)
+        throw failure
+      }
     },
+    onSaved: onAdded,
     failureText: 'cari.transaction_add_error',
     asksBeforeLeaving: false,
   })
   // Another type or date alone is nothing that could be lost.
-  useUnsavedChanges(form.values.amount !== '')
+  useUnsavedChanges(form.isBusy || form.values.amount !== '')
 
   const side = settledSide(form.values.transaction_type)
   const answer = useRequest(loadOpenItems, side ? [accountId, side, changeCount] : null, 'cari.detail_load_error')
@@ -84,6 +88,7 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
           <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
           <MoneyField
             {...form.field('amount')}
+            disabled={false}
             ref={amountField}
             label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
           />
