@@ -9,9 +9,9 @@ import type {
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
 import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
-import { deleteToken, resolveToken } from '../../ipc/importTokenStore'
+import { deleteToken } from '../../ipc/importTokenStore'
 import { foldText } from '../../utils/textFold'
-import { chooseImportFile } from '../importFileChoice'
+import { chooseImportFile, readImportSheet } from '../importFile'
 import {
   buildLabelMap,
   findHeaderIndex,
@@ -21,7 +21,6 @@ import {
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
-  readWorkbook,
   type SheetValue,
 } from '../xlsxHelpers'
 import { createCariAccount } from './accounts'
@@ -80,8 +79,7 @@ export async function commitCariImport(token: string): Promise<ImportCommitResul
 }
 
 async function readAccounts(token: string): Promise<ImportedAccounts> {
-  const [sheet] = await readWorkbook(resolveToken(token))
-  if (!sheet?.rows.length) throw new Error(t('export.err_excel_empty'))
+  const sheet = await readImportSheet(token)
   const takenNames = new Set(listCariAccounts().map(({ name }) => foldText(name.trim())))
   return classifyRows(sheet, takenNames)
 }

@@ -10,9 +10,9 @@ import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS, PAYMENT_TYPE_KEYS } fro
 import type { TextKey } from '../../../shared/translator'
 import { inTransaction, statement } from '../../database/db'
 import { t } from '../../i18n'
-import { deleteToken, resolveToken } from '../../ipc/importTokenStore'
+import { deleteToken } from '../../ipc/importTokenStore'
 import { createCashTransaction } from '../cashTransactionService'
-import { chooseImportFile } from '../importFileChoice'
+import { chooseImportFile, readImportSheet } from '../importFile'
 import {
   buildLabelMap,
   findWholeHeaderIndex,
@@ -21,7 +21,6 @@ import {
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
-  readWorkbook,
   type SheetValue,
 } from '../xlsxHelpers'
 import { EMLAK_ONLY_CATEGORIES } from './guards'
@@ -79,7 +78,7 @@ export function selectImportFile(): Promise<ImportFileChoice> {
 }
 
 export async function previewKasaImport(token: string): Promise<CashImportPreview> {
-  const { totalRows, valid, errors, duplicates } = classifyRows(await readFirstSheet(token))
+  const { totalRows, valid, errors, duplicates } = classifyRows(await readImportSheet(token))
   const repeated = valid.filter(row => row.fileRepeated)
   return {
     totalRows,
@@ -99,7 +98,7 @@ export async function commitKasaImport(
   token: string,
   options?: CashImportOptions | null,
 ): Promise<CashImportCommitResult> {
-  const { valid, errors, duplicates } = classifyRows(await readFirstSheet(token))
+  const { valid, errors, duplicates } = classifyRows(await readImportSheet(token))
   const chosen = options?.includeFileRepeated === true ? valid : valid.filter(row => !row.fileRepeated)
   inTransaction(() => {
     for (const { row: _, fileRepeated: __, ...entry } of chosen) createCashTransaction(entry)
@@ -115,12 +114,6 @@ export async function commitKasaImport(
     errors,
     duplicates,
   }
-}
-
-async function readFirstSheet(token: string): Promise<ImportedSheet> {
-  const [sheet] = await readWorkbook(resolveToken(token))
-  if (!sheet?.rows.length) throw new Error(t('export.err_excel_empty'))
-  return sheet
 }
 
 function classifyRows({ rows, rowNumbers }: ImportedSheet): ImportedCashRows {
