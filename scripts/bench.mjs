@@ -1,13 +1,11 @@
 // npm run bench: what a user waits for in a company with ten years of data, beside the plain reading of the same rows.
 import { spawnSync } from 'node:child_process'
-import path from 'node:path'
 import { buildWhatIsStale, installBrowser, installPackages, root } from './prepare.mjs'
 
 installPackages()
 installBrowser()
 buildWhatIsStale()
-const tsx = path.join(root, 'node_modules', 'tsx', 'dist', 'cli.mjs')
-const { status } = spawnSync(process.execPath, [tsx, path.join(root, 'scripts', 'bench', 'bench.ts')], {
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'scripts/bench/bench.ts'], {
   cwd: root,
   stdio: 'inherit',
 })

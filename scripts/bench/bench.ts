@@ -1,4 +1,3 @@
-import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
@@ -8,6 +7,7 @@ import type { Frame } from 'playwright-core'
 import { setDataFolder } from '../../src/desktop/paths'
 import { connect } from '../../src/desktop/testing'
 import { closeDatabase, DB_FILE_NAME } from '../../src/main/database/db'
+import { startBuiltProgram } from '../../src/main/testing/builtProgram'
 import { todayLocal } from '../../src/main/utils/dateUtils'
 import { type TextKey, translate } from '../../src/shared/translator'
 import { COMPANY, createTenYearCompany } from './company'
@@ -222,11 +222,6 @@ function prepareCompany(): void {
   fs.copyFileSync(path.join(companyFolder, DB_FILE_NAME), dataFile)
 }
 
-function startProgram(): ChildProcess {
-  const env = { ...process.env, VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' }
-  return spawn(process.execPath, ['dist/main/main.js'], { stdio: 'inherit', env })
-}
-
 function print(): void {
   const cell = (ms: number) => (ms < 10 ? ms.toFixed(1) : ms.toFixed(0)).padStart(8)
   console.log(`${'what a user does'.padEnd(44)}      ms   plain   ratio`)
@@ -239,7 +234,7 @@ function print(): void {
 async function bench(): Promise<void> {
   prepareCompany()
   const startedAt = performance.now()
-  const program = startProgram()
+  const program = startBuiltProgram(folder)
   sql = new Database(dataFile)
   // As the program does: an entry counts as saved only once it is on the disk.
   sql.pragma('synchronous = FULL')

@@ -4,7 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { connect, type RunningWindow } from './testing'
+import { connect, connectToBox, type RunningWindow } from './testing'
 
 type TestApi = Record<string, (...args: unknown[]) => Promise<unknown>>
 declare const api: { test: TestApi }
@@ -196,9 +196,20 @@ test('the program is asked before its window closes, and then ends in order', as
   expect(program.events).toEqual(['close', 'closed', 'allWindowsClosed', 'beforeQuit', 'willQuit'])
 })
 
-test('a killed program leaves no browser behind, and starts again', async () => {
-  program = start(folder)
+test('a question before the window opens has a window of its own', async () => {
+  program.process.kill('SIGKILL')
+  await program.ended
+  program = start(folder, 'ask')
+  const { shell } = await connectToBox(folder)
+  const yes = shell.getByRole('button', { name: 'Evet' })
+  await yes.waitFor()
+  // The window may close before the click has been confirmed.
+  await yes.click().catch(() => {})
+  await program.told('answer 1')
   await program.told('open')
+})
+
+test('a killed program leaves no browser behind, and starts again', async () => {
   expect(browserProcesses()).not.toBe(0)
   program.process.kill('SIGKILL')
   await expect.poll(browserProcesses, { timeout: 5_000 }).toBe(0)
@@ -213,8 +224,8 @@ interface Program {
   ended: Promise<number | null>
 }
 
-function start(dataFolder: string): Program {
-  const child = spawn(process.execPath, ['--import', 'tsx', PROGRAM, dataFolder], {
+function start(...args: string[]): Program {
+  const child = spawn(process.execPath, ['--import', 'tsx', PROGRAM, ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
     env: { ...process.env, VELMO_AUTOMATION: '1' },
   })

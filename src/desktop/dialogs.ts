@@ -3,18 +3,24 @@ import os from 'node:os'
 import path from 'node:path'
 import { hasNoDisplay } from './browser/launch'
 import { usualPlaces } from './folders'
-import type { FrameFunctions, MessageBoxView, PickerView } from './frame/types'
+import type { MessageBoxView, PickerView } from './frame/types'
 import { type FrameWindow, openFrameWindow } from './frameWindow'
 import { dataFolder, PROGRAM_NAME } from './paths'
 import { showSystemBox } from './systemBox'
 import { texts } from './texts'
-import type { Dialogs, MessageBoxOptions, OpenDialogOptions } from './types'
+import type { AppWindow, Dialogs, MessageBoxOptions, OpenDialogOptions } from './types'
 
-const MESSAGE_SIZE = { width: 460, height: 260 }
-const PICKER_SIZE = { width: 760, height: 540 }
+/** The small window of a box that is shown before the program has one. */
+interface OwnWindow {
+  width: number
+  height: number
+  fitsContent: boolean
+  /** Where there can be no window either. */
+  lastResort(): void
+}
 
 /** A box is drawn in the program's window; without one it gets a small window of its own. */
-export function createDialogs(openWindow: () => Promise<FrameWindow | null>): Dialogs {
+export function createDialogs(frameForBox: (parent?: AppWindow | null) => Promise<FrameWindow | null>): Dialogs {
   // Boxes without a program window come one after the other.
   let lastAlone: Promise<unknown> = Promise.resolve()
 
@@ -24,7 +30,7 @@ export function createDialogs(openWindow: () => Promise<FrameWindow | null>): Di
     await showMessageBox({ kind: 'error', title, message: content })
   }
 
-  async function showMessageBox(options: MessageBoxOptions): Promise<number> {
+  async function showMessageBox(options: MessageBoxOptions, parent?: AppWindow | null): Promise<number> {
     const buttons = options.buttons?.length ? options.buttons : [texts.ok]
     const box: MessageBoxView = {
       kind: options.kind ?? 'info',
@@ -35,31 +41,29 @@ export function createDialogs(openWindow: () => Promise<FrameWindow | null>): Di
       defaultId: options.defaultId ?? 0,
       cancelId: options.cancelId ?? buttons.length - 1,
     }
-    return (await show('messageBox', box, MESSAGE_SIZE, () => showSystemBox(box))) ?? box.cancelId
+    const ownWindow = { width: 460, height: 260, fitsContent: true, lastResort: () => showSystemBox(box) }
+    return (await show(frame => frame.call('messageBox', box), await frameForBox(parent), ownWindow)) ?? box.cancelId
   }
 
-  async function showOpenDialog(options: OpenDialogOptions): Promise<string[] | null> {
+  async function showOpenDialog(options: OpenDialogOptions, parent?: AppWindow | null): Promise<string[] | null> {
     const picker: PickerView = {
       ...options,
       startFolder: options.startFolder ?? os.homedir(),
       places: await usualPlaces(),
       texts: { ...texts },
     }
-    return (await show('picker', picker, PICKER_SIZE, () => undefined)) ?? null
+    const ownWindow = { width: 760, height: 540, fitsContent: false, lastResort: () => {} }
+    return (await show(frame => frame.call('picker', picker), await frameForBox(parent), ownWindow)) ?? null
   }
 
-  async function show<K extends 'messageBox' | 'picker'>(
-    kind: K,
-    view: Parameters<FrameFunctions[K]>[0],
-    size: { width: number; height: number },
-    lastResort: () => void,
-  ): Promise<Awaited<ReturnType<FrameFunctions[K]>> | undefined> {
-    const call = (frame: FrameWindow) => frame.call(kind, ...([view] as unknown as Parameters<FrameFunctions[K]>))
-    const frame = await openWindow()
-    // A window that closes under the box cancels it.
+  /** Answers nothing when the window closes under the box, which cancels it. */
+  async function show<T>(
+    call: (frame: FrameWindow) => Promise<T>,
+    frame: FrameWindow | null,
+    ownWindow: OwnWindow,
+  ): Promise<T | undefined> {
     if (frame) return call(frame).catch(() => undefined)
-
-    const alone = lastAlone.then(() => showAlone(call, size, kind === 'messageBox', lastResort))
+    const alone = lastAlone.then(() => showAlone(call, ownWindow))
     lastAlone = alone
     return alone
   }
@@ -67,9 +71,7 @@ export function createDialogs(openWindow: () => Promise<FrameWindow | null>): Di
 
 async function showAlone<T>(
   call: (frame: FrameWindow) => Promise<T>,
-  size: { width: number; height: number },
-  fitsContent: boolean,
-  lastResort: () => void,
+  { width, height, fitsContent, lastResort }: OwnWindow,
 ): Promise<T | undefined> {
   // Nobody could answer there, except a test.
   if (hasNoDisplay() && process.env.VELMO_AUTOMATION !== '1') {
@@ -79,18 +81,7 @@ async function showAlone<T>(
   const profileFolder = path.join(dataFolder(), 'browser-box')
   let frame: FrameWindow
   try {
-    frame = await openFrameWindow({
-      ...size,
-      profileFolder,
-      title: PROGRAM_NAME,
-      ui: null,
-      globals: {},
-      onPageRequest: () => undefined,
-      onEvent: () => undefined,
-      onReady: async () => {},
-      onPage: () => {},
-      mayNavigate: () => false,
-    })
+    frame = await openFrameWindow({ width, height, profileFolder, title: PROGRAM_NAME, ui: null })
   } catch {
     lastResort()
     return undefined
@@ -98,9 +89,10 @@ async function showAlone<T>(
   frame.browser.page.on('Page.javascriptDialogOpening', () => {
     frame.browser.page.send('Page.handleJavaScriptDialog', { accept: true }).catch(() => {})
   })
-  const answer = call(frame)
-  if (fitsContent) await fitHeight(frame, size.height)
-  const result = await answer.catch(() => undefined)
+  const answer = call(frame).catch(() => undefined)
+  // The user may close the window meanwhile.
+  if (fitsContent) await fitHeight(frame, height).catch(() => {})
+  const result = await answer
   await frame.browser.close()
   fs.rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
   return result

@@ -22,15 +22,20 @@ export interface FrameWindowOptions {
   width: number
   height: number
   /** Null for a window that shows nothing but a box. */
-  ui: UiSite | null
+  ui: UiPage | null
+}
+
+/** The program's page inside the frame, and what the window says of it. */
+export interface UiPage {
+  site: UiSite
   globals: Record<string, BridgeTree>
-  onPageRequest(url: string, channel: string, args: unknown[]): unknown
+  onRequest(url: string, channel: string, args: unknown[]): unknown
   /** What the user does in the window: menu roles, shortcuts, a changed size … */
   onEvent(name: string, args: unknown[]): unknown
   /** The frame has been loaded; again after it crashed and was loaded anew. */
-  onReady(window: FrameWindow): Promise<void>
-  /** The program's page runs in a process of its own. */
-  onPage(page: Session): void
+  onFrameReady(window: FrameWindow): Promise<void>
+  /** The page runs in a process of its own, and in another one after a crash. */
+  onProcess(page: Session): void
   mayNavigate(address: string): boolean
 }
 
@@ -54,11 +59,11 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   const { ui } = options
   const browser = await launchBrowser({
     ...options,
-    developmentOrigin: ui && !ui.folder ? new URL(ui.url).origin : null,
+    developmentOrigin: ui?.site.folder === null ? new URL(ui.site.url).origin : null,
     isolatedOrigin: UI_ORIGIN,
   })
   const { page, connection, targetId } = browser
-  const site = new SiteServer(frameFiles(options.title, ui === null), ui, options.mayNavigate)
+  const site = new SiteServer(frameFiles(options.title, ui === null), ui)
   const guard = pageScript(installGuard, programShortcuts(), process.platform === 'darwin')
   let firstReady: () => void
   const ready = new Promise<void>((resolve, reject) => {
@@ -74,7 +79,8 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   let uiWorld: World | null = null
 
   page.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
-    if (targetInfo.type === 'iframe') openPage(connection.session(sessionId), targetInfo.targetId).catch(() => {})
+    if (targetInfo.type !== 'iframe' || !ui) return
+    openPage(ui, connection.session(sessionId), targetInfo.targetId).catch(() => {})
   })
   await Promise.all([
     site.serve(page),
@@ -105,14 +111,14 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   await page.send('Page.resetNavigationHistory')
   return window
 
-  async function openPage(session: Session, frameId: string): Promise<void> {
-    options.onPage(session)
+  async function openPage({ globals, onRequest, onProcess }: UiPage, session: Session, frameId: string) {
+    onProcess(session)
     await site.serve(session)
     uiWorld = await openWorld(session, site.largeAnswers, {
       frameId,
       scripts: [guard, pageScript(installPageReports)],
-      globals: options.globals,
-      onRequest: options.onPageRequest,
+      globals,
+      onRequest,
       onLayerRequest,
     })
   }
@@ -120,7 +126,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   async function onLayerRequest(name: string, args: unknown[]): Promise<unknown> {
     switch (name) {
       case 'ready':
-        await options.onReady(window)
+        await ui?.onFrameReady(window)
         return firstReady()
       case 'readFolder':
         return readFolder(...(args as Parameters<typeof readFolder>))
@@ -129,7 +135,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
       case 'restoreFocus':
         return window.restoreFocus()
       default:
-        return options.onEvent(name, args)
+        return ui?.onEvent(name, args)
     }
   }
 }

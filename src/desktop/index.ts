@@ -1,13 +1,14 @@
 import { EventEmitter } from 'node:events'
 import { installedBrowsers } from './browser/find'
 import { createDialogs } from './dialogs'
+import type { FrameWindow } from './frameWindow'
 import { releaseLock, takeLock } from './lock'
 import { dataFolder, PROGRAM_NAME, PROGRAM_VERSION } from './paths'
 import { createPdfPrinter } from './pdf'
+import { ProgramWindow } from './programWindow'
 import { listPrinters, openExternal, openPath, showInFolder } from './system'
 import { setTexts, texts } from './texts'
-import type { Desktop, DesktopEvents, Menu, RequestHandler } from './types'
-import { ProgramWindow } from './window'
+import type { AppWindow, Desktop, DesktopEvents, Menu, RequestHandler } from './types'
 
 const events = new EventEmitter<DesktopEvents>()
 const handlers = new Map<string, RequestHandler>()
@@ -33,7 +34,7 @@ export const desktop: Desktop = {
   },
 
   quit,
-  dialogs: createDialogs(async () => (await [...windows].at(-1)?.frameForBoxes()) ?? null),
+  dialogs: createDialogs(frameForBox),
 
   createWindow(options) {
     const window = new ProgramWindow(options, {
@@ -59,7 +60,7 @@ export const desktop: Desktop = {
   },
 
   async copyText(text) {
-    const frame = await [...windows].at(-1)?.frameForBoxes()
+    const frame = await frameForBox()
     if (!(await frame?.call('copyText', text))) throw new Error('The text could not be copied')
   },
 
@@ -69,6 +70,13 @@ export const desktop: Desktop = {
   openExternal,
   listPrinters,
   printToPdf: pdfPrinter.print,
+}
+
+/** The frame of the window that a box belongs to, or else of the newest one; null while there is none. */
+async function frameForBox(parent?: AppWindow | null): Promise<FrameWindow | null> {
+  const open = [...windows]
+  const window = open.find(candidate => candidate === parent) ?? open.at(-1)
+  return (await window?.frameForBoxes()) ?? null
 }
 
 async function request(url: string, channel: string, args: unknown[]): Promise<unknown> {

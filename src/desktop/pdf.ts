@@ -1,9 +1,7 @@
-import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { Connection } from './browser/connection'
-import { browserEnvironment } from './browser/environment'
 import { installedBrowsers } from './browser/find'
-import { quietFlags } from './browser/flags'
+import { spawnBrowser } from './browser/spawn'
 import { dataFolder } from './paths'
 import type { PdfOptions, ProcessGone } from './types'
 
@@ -38,9 +36,9 @@ export function createPdfPrinter(onGone: (details: ProcessGone) => void): PdfPri
   }
 
   function start(): Connection {
-    const child = spawn(installedBrowsers()[0]!, printerArguments(), {
-      env: browserEnvironment(),
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    const child = spawnBrowser(installedBrowsers()[0]!, {
+      profileFolder: path.join(dataFolder(), 'browser-pdf'),
+      flags: ['--headless=new', '--disable-gpu', 'about:blank'],
     })
     child.on('exit', (exitCode, signal) => {
       if (exitCode !== 0) onGone({ reason: signal ?? 'exited', exitCode })
@@ -53,18 +51,6 @@ export function createPdfPrinter(onGone: (details: ProcessGone) => void): PdfPri
     connection?.browser.send('Browser.close').catch(() => {})
     connection = null
   }
-}
-
-function printerArguments(): string[] {
-  return [
-    `--user-data-dir=${path.join(dataFolder(), 'browser-pdf')}`,
-    '--headless=new',
-    '--disable-gpu',
-    '--remote-debugging-pipe',
-    ...quietFlags(null),
-    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-    'about:blank',
-  ]
 }
 
 async function print(connection: Connection, html: string, landscape: boolean, margin: number): Promise<Buffer> {

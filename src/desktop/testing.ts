@@ -3,15 +3,19 @@ import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Frame, type Page } from 'playwright-core'
 
-export interface RunningWindow {
-  /** The program's own page: `ui.getByRole('button', { name: 'Kaydet' }).click()`. */
-  ui: Frame
-  /** The frame around it: menu, message boxes and the picker; also keyboard and mouse of the whole window. */
+/** A window that shows nothing but a box. */
+export interface RunningBox {
+  /** The window's own frame: menu, message boxes and the picker; also keyboard and mouse of the whole window. */
   shell: Page
   /** Writes a picture of the whole window. */
-  screenshot(file: string): Promise<void>
+  screenshot(file: string): Promise<unknown>
   /** Lets go of the window, which stays open. */
   close(): Promise<void>
+}
+
+export interface RunningWindow extends RunningBox {
+  /** The program's page inside the frame: `ui.getByRole('button', { name: 'Kaydet' }).click()`. */
+  ui: Frame
 }
 
 const PATIENCE_MS = 30_000
@@ -22,22 +26,22 @@ const PATIENCE_MS = 30_000
  *     const { ui, shell, screenshot, close } = await connect(dataFolder)
  *     await ui.getByLabel('Tutar').fill('12,50')
  *     await shell.getByRole('menuitem', { name: 'Dosya' }).click()
- *
- * A box that is shown before the window exists has a window of its own: `connectToBox(dataFolder)`.
  */
 export async function connect(dataFolder: string): Promise<RunningWindow> {
-  const { shell, close } = await connectTo(path.join(dataFolder, 'browser'))
-  const ui = await until(() => shell.frames().find(frame => frame.parentFrame() && frame.url().startsWith('http')))
+  const window = await connectTo(path.join(dataFolder, 'browser'))
+  const ui = await until(() =>
+    window.shell.frames().find(frame => frame.parentFrame() && frame.url().startsWith('http')),
+  )
   await ui.waitForLoadState()
-  return { ui, shell, close, screenshot: file => takePicture(shell, file) }
+  return { ...window, ui }
 }
 
-export async function connectToBox(dataFolder: string): Promise<Omit<RunningWindow, 'ui'>> {
-  const { shell, close } = await connectTo(path.join(dataFolder, 'browser-box'))
-  return { shell, close, screenshot: file => takePicture(shell, file) }
+/** A box that is shown before the program has a window gets one of its own. */
+export function connectToBox(dataFolder: string): Promise<RunningBox> {
+  return connectTo(path.join(dataFolder, 'browser-box'))
 }
 
-async function connectTo(profileFolder: string): Promise<{ shell: Page; close(): Promise<void> }> {
+async function connectTo(profileFolder: string): Promise<RunningBox> {
   const portFile = path.join(profileFolder, 'DevToolsActivePort')
   // The browser creates the file a moment before it fills it.
   const port = await until(() => fs.existsSync(portFile) && fs.readFileSync(portFile, 'utf8').split('\n')[0])
@@ -50,11 +54,7 @@ async function connectTo(profileFolder: string): Promise<{ shell: Page; close():
   )
   // Without a listener, Playwright would answer the question of a closing window itself.
   shell.on('dialog', () => {})
-  return { shell, close: () => browser.close() }
-}
-
-async function takePicture(page: Page, file: string): Promise<void> {
-  await page.screenshot({ path: file })
+  return { shell, screenshot: file => shell.screenshot({ path: file }), close: () => browser.close() }
 }
 
 async function until<T>(find: () => T | undefined | null | false): Promise<T> {

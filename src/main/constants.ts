@@ -11,7 +11,7 @@ import {
 } from '../shared/labels'
 import { t } from './i18n'
 
-/** Labels of stored values in the core's current language; a value without a label is shown as it is stored. */
+/** Labels of stored values in the core's current language. */
 export const PAYMENT_TYPE_LABELS = labelMap(PAYMENT_TYPE_KEYS, t)
 export const KASA_TRANSACTION_TYPE_LABELS = labelMap(KASA_TRANSACTION_TYPE_KEYS, t)
 export const CARI_TRANSACTION_TYPE_LABELS = labelMap(CARI_TRANSACTION_TYPE_KEYS, t)
@@ -20,3 +20,11 @@ export const PAYMENT_STATUS_LABELS = labelMap(PAYMENT_STATUS_KEYS, t)
 export const TUR_TYPE_LABELS = labelMap(TUR_TYPE_KEYS, t)
 export const VISA_STATUS_LABELS = labelMap(VISA_STATUS_KEYS, t)
 export const KASA_CATEGORY_LABELS = labelMap(KASA_CATEGORY_KEYS, t)
+
+/** A value without a label is shown as it is stored. */
+export function labelOf(
+  labels: Readonly<Record<string, string | undefined>>,
+  value: string | null | undefined,
+): string {
+  return value ? (labels[value] ?? value) : ''
+}

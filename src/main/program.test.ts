@@ -1,4 +1,4 @@
-import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { type ChildProcess, execFile } from 'node:child_process'
 import { once } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
@@ -8,6 +8,7 @@ import type { Frame } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { connect, type RunningWindow } from '../desktop/testing'
 import { type TextKey, translate } from '../shared/translator'
+import { startBuiltProgram } from './testing/builtProgram'
 
 /** The built program in its real window, used as a shop owner would on the first day. `npm test` builds it before. */
 
@@ -86,8 +87,7 @@ it.runIf(process.platform === 'linux').each([
 
 function start(): ChildProcess {
   // A system whose own letters are plain ASCII: the folder's name has others.
-  const env = { ...process.env, LC_ALL: 'C', VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' }
-  return spawn(process.execPath, ['dist/main/main.js'], { stdio: 'inherit', env })
+  return startBuiltProgram(folder, { LC_ALL: 'C' })
 }
 
 function button(name: string) {

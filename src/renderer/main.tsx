@@ -6,19 +6,19 @@ import { createRoot } from 'react-dom/client'
 import { App } from './frame/App'
 import { ErrorBoundary } from './frame/ErrorBoundary'
 import {
-  forgetEarlierForms,
   ignoreAccidentalPresses,
   loadCurrencyWithRetry,
   logUnhandledRejections,
   shareLanguageWithCore,
 } from './startUp'
 import { applyStoredTheme } from './theme'
+import { syncUnsavedFormFlag } from './windowEvents'
 
 logUnhandledRejections()
 ignoreAccidentalPresses()
 applyStoredTheme()
 shareLanguageWithCore()
-forgetEarlierForms()
+syncUnsavedFormFlag()
 loadCurrencyWithRetry()
 
 createRoot(document.getElementById('root')!).render(

@@ -6,10 +6,7 @@ import { applyStoredTheme } from './theme'
 import { getCurrencyCode, setCurrencyOverride } from './utils/money'
 import { registerUnsavedForm, syncUnsavedFormFlag } from './windowEvents'
 
-vi.mock('./api', () => ({
-  api: { app: { currency: { get: vi.fn() }, setUnsavedForm: vi.fn() } },
-  logger: { error: vi.fn(async () => {}), warn: vi.fn(async () => {}) },
-}))
+vi.mock('./api', () => import('./testing/fakeApi'))
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => {

@@ -61,11 +61,6 @@ export function shareLanguageWithCore(): void {
   onLanguageChange(share)
 }
 
-/** A page that is loaded anew, after a crash for instance, has lost what its forms held: nothing is left to ask about. */
-export function forgetEarlierForms(): void {
-  api.app.setUnsavedForm(false).catch(() => {})
-}
-
 /** Until the core answers, amounts show the language's own currency. */
 export async function loadCurrencyWithRetry(budget = CURRENCY_RETRIES): Promise<void> {
   const hasAnswered = await loadCurrencyOverride().catch(() => false)

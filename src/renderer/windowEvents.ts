@@ -28,7 +28,8 @@ export function notifyIdleLockChanged(): void {
 
 const unsavedForms = new Map<number, () => boolean>()
 let lastFormId = 0
-let flagSent = false
+/** What the core was told last; unknown at first, because an earlier page may have crashed with unsaved input. */
+let sentFlag: boolean | undefined
 
 /** Answers the function that takes the form out again. */
 export function registerUnsavedForm(isDirty: () => boolean): () => void {
@@ -48,10 +49,10 @@ export function hasUnsavedForms(): boolean {
 /** The core asks before the window closes, so it must know of unsaved input; it is told only of changes. */
 export function syncUnsavedFormFlag(): void {
   const flag = hasUnsavedForms()
-  if (flag === flagSent) return
-  flagSent = flag
+  if (flag === sentFlag) return
+  sentFlag = flag
   api.app.setUnsavedForm(flag).catch((error: Error) => {
-    flagSent = !flag
+    sentFlag = undefined
     logger.warn(`setUnsavedForm: ${error.message}`).catch(() => {})
   })
 }

@@ -80,7 +80,7 @@ const PREFERENCES = {
 }
 
 /** With a development server, its loopback address is the one that can be reached; otherwise none is. */
-export function quietFlags(developmentOrigin: string | null): string[] {
+export function quietFlags(developmentOrigin?: string | null): string[] {
   const reachable = developmentOrigin ? `, EXCLUDE ${new URL(developmentOrigin).hostname}` : ''
   return [...QUIET_FLAGS, `--host-resolver-rules=MAP * ~NOTFOUND${reachable}`]
 }

@@ -1,11 +1,10 @@
-import { spawn } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
 import { texts } from '../texts'
 import { Connection, type Session } from './connection'
-import { browserEnvironment } from './environment'
 import { installedBrowsers, NoUsableBrowser } from './find'
-import { quietFlags, writePreferences } from './flags'
+import { writePreferences } from './flags'
+import { spawnBrowser } from './spawn'
 
 export interface LaunchOptions {
   profileFolder: string
@@ -58,10 +57,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
 
 async function start(program: string, options: LaunchOptions): Promise<Browser> {
   tidyProfile(options.profileFolder)
-  const child = spawn(program, browserArguments(options), {
-    env: browserEnvironment(),
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-  })
+  const child = spawnBrowser(program, { ...options, flags: windowFlags(options) })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))
     child.on('error', () => resolve({ code: null, signal: null }))
@@ -90,13 +86,10 @@ function tidyProfile(folder: string): void {
   }
 }
 
-function browserArguments(options: LaunchOptions): string[] {
+function windowFlags(options: LaunchOptions): string[] {
   // The window shows this, in the system's light or dark, until the frame is there.
   const blankPage = `<title>${options.title}</title><meta name=color-scheme content="light dark">`
   return [
-    `--user-data-dir=${options.profileFolder}`,
-    '--remote-debugging-pipe',
-    ...quietFlags(options.developmentOrigin ?? null),
     '--site-per-process',
     `--isolate-origins=${options.isolatedOrigin}`,
     `--window-size=${options.width},${options.height}`,
@@ -104,8 +97,6 @@ function browserArguments(options: LaunchOptions): string[] {
     ...(hasNoDisplay() ? ['--headless=new'] : []),
     // Tests drive the window through this port; it must never be open for a user.
     ...(process.env.VELMO_AUTOMATION === '1' ? ['--remote-debugging-port=0'] : []),
-    // The browser's own sandbox refuses to run for root.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     `--app=data:text/html,${encodeURIComponent(blankPage)}`,
   ]
 }

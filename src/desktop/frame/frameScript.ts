@@ -16,6 +16,7 @@ export function startFrame(
 ): void {
   if (location.origin !== origin) return
   const { relay } = globalThis as unknown as RelayGlobals
+  let focusedInBox: HTMLElement | null = null
 
   const kit: FrameKit = {
     element(tag, properties = {}, ...children) {
@@ -24,7 +25,11 @@ export function startFrame(
       return element
     },
     ask: relay.ask,
-    leave: () => void relay.ask('restoreFocus'),
+    async restoreFocus() {
+      await relay.ask('restoreFocus')
+      // A box that has opened meanwhile keeps the focus.
+      if (focusedInBox?.isConnected) focusedInBox.focus()
+    },
     modal,
   }
   const page = kit.element('iframe', { id: 'page' })
@@ -86,12 +91,15 @@ export function startFrame(
       const finish = (answer: T) => {
         if (!dialog.isConnected) return
         dialog.remove()
-        if (!document.querySelector('dialog')) kit.leave()
+        if (!document.querySelector('dialog')) kit.restoreFocus()
         resolve(answer)
       }
       fill(dialog, finish)
       document.body.append(dialog)
       dialog.addEventListener('close', () => finish(cancelled))
+      dialog.addEventListener('focusin', event => {
+        focusedInBox = event.target as HTMLElement
+      })
       // The browser's own Escape does nothing while a text field has the focus.
       dialog.addEventListener('keydown', event => {
         if (event.key !== 'Escape' || event.defaultPrevented) return

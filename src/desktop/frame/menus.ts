@@ -111,7 +111,7 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
 
   function leave(): void {
     close()
-    kit.leave()
+    kit.restoreFocus()
   }
 
   function choices(): HTMLElement[] {
@@ -155,7 +155,7 @@ export function createMenus(kit: FrameKit, page: HTMLIFrameElement) {
       const title = titles[openIndex]
       close()
       if (title) title.focus()
-      else kit.leave()
+      else kit.restoreFocus()
     } else if (!moveIn(choices(), event.key, 'ArrowUp', 'ArrowDown')) return
     event.preventDefault()
   }

@@ -66,7 +66,7 @@ export interface FrameKit {
   ): HTMLElementTagNameMap[K]
   ask(name: string, ...args: unknown[]): Promise<unknown>
   /** Gives the focus back to where the user was in the program's page. */
-  leave(): void
+  restoreFocus(): void
   /** Shows a modal dialog until `finish` is called; Escape and a closed dialog answer `cancelled`. */
   modal<T>(cancelled: T, fill: (dialog: HTMLDialogElement, finish: (answer: T) => void) => void): Promise<T>
 }

@@ -66,11 +66,10 @@ export class SiteServer {
 
   constructor(
     private readonly frameFiles: Map<string, SiteFile>,
-    private readonly ui: UiSite | null,
-    /** Answers false to keep the page where it is. */
-    private readonly mayNavigate: (address: string) => boolean,
+    /** `mayNavigate` answers false to keep the page where it is. */
+    private readonly ui: { site: UiSite; mayNavigate(address: string): boolean } | null,
   ) {
-    this.uiOrigin = ui && new URL(ui.url).origin
+    this.uiOrigin = ui && new URL(ui.site.url).origin
   }
 
   async serve(page: Session): Promise<void> {
@@ -98,18 +97,18 @@ export class SiteServer {
       this.largeAnswers.delete(pathname)
       return fulfil(page, requestId, { type: 'application/gzip', body: answer }, UI_POLICY)
     }
-    if (!this.ui.folder) return page.send('Fetch.continueRequest', { requestId })
-    const file = await readFile(this.ui.folder, fileURLToPath(this.ui.addressOf(request.url)))
+    if (!this.ui.site.folder) return page.send('Fetch.continueRequest', { requestId })
+    const file = await readFile(this.ui.site.folder, fileURLToPath(this.ui.site.addressOf(request.url)))
     return fulfil(page, requestId, file, UI_POLICY)
   }
 
   private allowsDocument(url: string): boolean {
     if (!this.ui) return false
-    if (!this.started && url === this.ui.url) {
+    if (!this.started && url === this.ui.site.url) {
       this.started = true
       return true
     }
-    return this.mayNavigate(this.ui.addressOf(url)) && new URL(url).origin === this.uiOrigin
+    return this.ui.mayNavigate(this.ui.site.addressOf(url)) && new URL(url).origin === this.uiOrigin
   }
 }
 

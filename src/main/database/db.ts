@@ -37,7 +37,7 @@ export function inTransaction<T>(work: () => T): T {
 }
 
 /** Leaves out what would change the answer's form (`pluck`, `raw` …) for the statement's next user. */
-export type SharedStatement<Row> = Pick<Database.Statement<unknown[], Row>, 'get' | 'all' | 'run' | 'iterate'>
+type SharedStatement<Row> = Pick<Database.Statement<unknown[], Row>, 'get' | 'all' | 'run' | 'iterate'>
 
 /** Prepares a text once per connection. For fixed texts only: each one is kept until the connection closes. */
 export function statement<Row = unknown>(sql: string): SharedStatement<Row> {

@@ -1,38 +1,27 @@
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { desktop } from '../../desktop'
 import { dataFolder } from '../../desktop/paths'
-import type { Dialogs, RequestHandler } from '../../desktop/types'
 import { api } from '../../shared/api'
 import { setLanguage } from '../i18n'
 import { setLocked } from '../security/appLock'
-import { configureNavigationPolicy } from '../security/navigationPolicy'
 import { createManualBackup } from '../services/backupService'
 import { addEntry, entries } from '../testing/entries'
+import { ask } from '../testing/ownPage'
 import { useTestDatabase } from '../testing/testDatabase'
 import { registerBackupIpc } from './backupIpc'
 
-const { handlers, dialogs } = vi.hoisted(() => ({
-  handlers: new Map<string, RequestHandler>(),
-  dialogs: { showErrorBox: vi.fn(), showMessageBox: vi.fn(), showOpenDialog: vi.fn() } satisfies Dialogs,
-}))
-vi.mock('../../desktop', () => ({
-  desktop: { dialogs, handle: (channel: string, handler: RequestHandler) => void handlers.set(channel, handler) },
-}))
-
 useTestDatabase()
-
-const OWN_PAGE = '/program/index.html'
-configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: OWN_PAGE })
 registerBackupIpc()
-const ask = async ({ channel }: { channel: string }, ...args: unknown[]) =>
-  handlers.get(channel)!({ url: pathToFileURL(OWN_PAGE).href }, ...args)
+
+const showMessageBox = vi.spyOn(desktop.dialogs, 'showMessageBox')
+const showOpenDialog = vi.spyOn(desktop.dialogs, 'showOpenDialog')
 
 let backup: string
 beforeEach(async () => {
   setLanguage('en')
-  dialogs.showMessageBox.mockReset().mockResolvedValue(0)
-  dialogs.showOpenDialog.mockReset().mockResolvedValue(null)
+  showMessageBox.mockReset().mockResolvedValue(0)
+  showOpenDialog.mockReset().mockResolvedValue(null)
   backup = (await createManualBackup()).path!
   addEntry('new')
 })
@@ -42,12 +31,10 @@ test('nothing happens to the data before the user agrees; Enter and Escape decli
   await expect(ask(api.backup.resetAllData)).rejects.toThrow('The user cancelled the reset.')
   expect(await ask(api.backup.restoreFromFile)).toEqual({ success: false, canceled: true })
   expect(await ask(api.backup.chooseExtraFolder)).toEqual({ success: false, canceled: true })
-  dialogs.showOpenDialog.mockResolvedValue([backup])
+  showOpenDialog.mockResolvedValue([backup])
   expect(await ask(api.backup.restoreFromFile)).toEqual({ success: false, canceled: true })
 
-  expect(
-    dialogs.showMessageBox.mock.calls.map(([box]) => [box.title, box.buttons, box.defaultId, box.cancelId]),
-  ).toEqual([
+  expect(showMessageBox.mock.calls.map(([box]) => [box.title, box.buttons, box.defaultId, box.cancelId])).toEqual([
     ['Restore Backup', ['Cancel', 'Restore'], 0, 0],
     ['Reset All Data', ['Cancel', 'Reset All Data'], 0, 0],
     ['Restore Backup', ['Cancel', 'Restore'], 0, 0],
@@ -56,12 +43,14 @@ test('nothing happens to the data before the user agrees; Enter and Escape decli
 })
 
 test('a question that stayed open while the program locked itself can only be declined', async () => {
-  const lockThen = (answer: unknown) => async () => {
-    setLocked(true)
-    return answer
-  }
-  dialogs.showMessageBox.mockImplementation(lockThen(1))
-  dialogs.showOpenDialog.mockImplementation(lockThen([dataFolder()]))
+  const lockThen =
+    <Answer>(answer: Answer) =>
+    async () => {
+      setLocked(true)
+      return answer
+    }
+  showMessageBox.mockImplementation(lockThen(1))
+  showOpenDialog.mockImplementation(lockThen([dataFolder()]))
   for (const request of [api.backup.restore, api.backup.resetAllData]) {
     setLocked(false)
     await expect(ask(request, 1)).rejects.toThrow('The user cancelled')
@@ -73,8 +62,8 @@ test('a question that stayed open while the program locked itself can only be de
 })
 
 test('an agreed restore takes the picked file, an extra folder the picked folder', async () => {
-  dialogs.showMessageBox.mockResolvedValue(1)
-  dialogs.showOpenDialog.mockResolvedValueOnce([backup]).mockResolvedValueOnce([path.join(dataFolder(), 'usb')])
+  showMessageBox.mockResolvedValue(1)
+  showOpenDialog.mockResolvedValueOnce([backup]).mockResolvedValueOnce([path.join(dataFolder(), 'usb')])
   expect(await ask(api.backup.restoreFromFile)).toMatchObject({ success: true })
   expect(entries()).toEqual([])
   expect(await ask(api.backup.chooseExtraFolder)).toEqual({ success: true, dir: path.join(dataFolder(), 'usb') })

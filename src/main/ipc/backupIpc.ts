@@ -4,7 +4,6 @@ import type { BackupOutcome, ExtraFolderResult, RestoreResult } from '../../shar
 import { getDatabasePath } from '../database/db'
 import { t } from '../i18n'
 import { isLocked } from '../security/appLock'
-import { pickBackupFile } from '../services/backup/pickBackupFile'
 import {
   createManualBackup,
   getAppDataFolderPath,
@@ -14,6 +13,7 @@ import {
   listBackups,
   openAppDataFolder,
   openBackupFolder,
+  pickBackupFile,
   resetAllData,
   restoreBackup,
   restoreBackupFromFile,

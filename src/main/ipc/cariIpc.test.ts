@@ -1,19 +1,16 @@
-import { expect, it, vi } from 'vitest'
-import type { Api } from '../../shared/api'
+import { expect, it } from 'vitest'
+import { api } from '../../shared/api'
 import { t } from '../i18n'
 import { createCariAccount, listCariTransactions } from '../services/cariService'
 import { createCariLinkedCashTransaction } from '../services/cashService'
+import { ask } from '../testing/ownPage'
 import { useTestDatabase } from '../testing/testDatabase'
 import { registerCariIpc } from './cariIpc'
 
-const registered = vi.hoisted(() => ({ cari: {} as Api['cari'] }))
-vi.mock('./ipcHelper', () => ({
-  handleArea: (_: object, handlers: Api['cari']) => Object.assign(registered.cari, handlers),
-}))
-registerCariIpc()
 useTestDatabase()
+registerCariIpc()
 
-it('protects what other records stand on from the user', () => {
+it('protects what other records stand on from the user', async () => {
   const { id } = createCariAccount({ name: 'Ay' })
   createCariLinkedCashTransaction({
     transaction_type: 'income',
@@ -22,10 +19,10 @@ it('protects what other records stand on from the user', () => {
     transaction_date: '2026-05-01',
   })
   const [collection] = listCariTransactions(id)
-  expect(() => registered.cari.cancelTransaction(collection!.id)).toThrow(
+  await expect(ask(api.cari.cancelTransaction, collection!.id)).rejects.toThrow(
     t('errCore.cari_sourced_cancel', { source: t('errCore.cari_source_cash') }),
   )
   const refusal = t('errCore.cari_delete_blocked', { name: 'Ay', reason: t('errCore.cari_blocker_balance') })
-  expect(() => registered.cari.delete(id)).toThrow(refusal)
-  expect(() => registered.cari.bulkDelete([id])).toThrow(refusal)
+  await expect(ask(api.cari.delete, id)).rejects.toThrow(refusal)
+  await expect(ask(api.cari.bulkDelete, [id])).rejects.toThrow(refusal)
 })

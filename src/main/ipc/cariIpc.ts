@@ -2,6 +2,7 @@ import { api } from '../../shared/api'
 import {
   commitCariImport,
   downloadCariTemplate,
+  exportCariExtreToPdf,
   exportCariListToExcel,
   exportCariTransactionsToExcel,
   previewCariImport,
@@ -21,7 +22,6 @@ import {
   softDeleteCariAccount,
   updateCariAccount,
 } from '../services/cariService'
-import { exportCariExtreToPdf } from '../services/cariStatementService'
 import { handleArea } from './ipcHelper'
 
 export function registerCariIpc(): void {

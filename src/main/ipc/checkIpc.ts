@@ -14,7 +14,7 @@ export function registerCheckIpc(): void {
   handleArea(api.cek, {
     list: listChecks,
     get: getCheckById,
-    create: data => createCheck(data),
+    create: createCheck,
     update: updateCheck,
     updateStatus: updateCheckStatus,
     delete: softDeleteCheck,

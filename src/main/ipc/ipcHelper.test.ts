@@ -1,12 +1,10 @@
-import { pathToFileURL } from 'node:url'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { RequestHandler } from '../../desktop/types'
 import { api, logger } from '../../shared/api'
 import type { Request } from '../../shared/api/contract'
 import { getLanguage, setLanguage, t } from '../i18n'
 import { setLocked } from '../security/appLock'
-import { configureNavigationPolicy } from '../security/navigationPolicy'
 import { log } from '../services/logService'
+import { ask, askFrom } from '../testing/ownPage'
 import { useTestDatabase } from '../testing/testDatabase'
 import { registerAppIpc } from './appIpc'
 import {
@@ -17,18 +15,11 @@ import {
   toRendererError,
 } from './ipcHelper'
 
-const handlers = vi.hoisted(() => new Map<string, RequestHandler>())
-vi.mock('../../desktop', () => ({
-  desktop: { handle: (channel: string, handler: RequestHandler) => void handlers.set(channel, handler) },
-}))
-
 useTestDatabase()
 
-const OWN_PAGE = '/program/index.html'
 const logged = vi.spyOn(log, 'error').mockReturnValue()
 vi.spyOn(log, 'warn').mockReturnValue()
 
-configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: OWN_PAGE })
 registerAppIpc()
 
 beforeEach(() => {
@@ -36,13 +27,10 @@ beforeEach(() => {
   logged.mockClear()
 })
 
-async function ask({ channel }: { channel: string }, ...args: unknown[]): Promise<unknown> {
-  return handlers.get(channel)!({ url: pathToFileURL(OWN_PAGE).href }, ...args)
-}
-
 test('only the program’s own page is answered', async () => {
-  const handler = handlers.get(api.app.getInfo.channel)!
-  await expect(handler({ url: 'file:///other/index.html' })).rejects.toThrow(t('errSystem.ipc_untrusted_origin'))
+  await expect(askFrom('file:///other/index.html', api.app.getInfo)).rejects.toThrow(
+    t('errSystem.ipc_untrusted_origin'),
+  )
   await expect(ask(api.app.getInfo)).resolves.toMatchObject({ appName: 'Velmo Ön Rudoreze' })
 })
 

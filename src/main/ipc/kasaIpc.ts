@@ -1,5 +1,4 @@
 import { cashBook, recurringTemplates } from '../../shared/api/kasa'
-import { listCashPage } from '../services/cash/lists'
 import {
   bulkCancelCashTransactions,
   cancelCashTransaction,
@@ -9,6 +8,7 @@ import {
   getCashTransactionById,
   getDailyCashSummary,
   getMonthlyCashSummary,
+  listCashPage,
   listRecentCashTransactions,
   updateCashTransaction,
 } from '../services/cashService'

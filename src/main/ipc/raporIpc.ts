@@ -1,5 +1,5 @@
 import { api } from '../../shared/api'
-import { getCariBalanceReport, getVadeTakibi } from '../services/cariReportService'
+import { getCariBalanceReport, getVadeTakibi } from '../services/cariRaporService'
 import { getExportFolderPath, openExportFolder } from '../services/exportFolder'
 import { exportReportToExcel } from '../services/exportService'
 import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../services/kasaRaporService'

@@ -33,7 +33,7 @@ export function registerStokIpc(): void {
     movements: {
       list: listStockMovements,
       create: createStockMovement,
-      cancel: id => cancelStockMovement(id),
+      cancel: cancelStockMovement,
     },
     stock: getProductStock,
     summary: getProductStockSummary,

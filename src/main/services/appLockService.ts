@@ -2,7 +2,7 @@ import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypt
 import { MAX_IDLE_MINUTES, type PasswordCheck } from '../../shared/api/app'
 import { t } from '../i18n'
 import { setLocked } from '../security/appLock'
-import { deleteSetting, getSetting, setSetting } from './settingsStore'
+import { deleteSetting, getSetting, getSettingIfReadable, setSetting } from './settingsStore'
 
 const PASSWORD_KEY = 'app_password_hash'
 const IDLE_MINUTES_KEY = 'idle_lock_minutes'
@@ -53,13 +53,8 @@ export function lockApp(): { locked: boolean } {
 
 /** After how many minutes without input the page locks itself; 0 for never. */
 export function getIdleLockMinutes(): number {
-  try {
-    const minutes = Number(getSetting(IDLE_MINUTES_KEY))
-    return isIdleMinutes(minutes) ? minutes : 0
-  } catch {
-    // The lock screen asks for it and must open even when the data cannot be read.
-    return 0
-  }
+  const minutes = Number(getSettingIfReadable(IDLE_MINUTES_KEY))
+  return isIdleMinutes(minutes) ? minutes : 0
 }
 
 export function setIdleLockMinutes(minutes: number): { success: true; minutes: number } {

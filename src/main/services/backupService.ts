@@ -1,6 +1,7 @@
 /** Copies of the data file, and the ways back from them. */
 export { getAppDataFolderPath, getBackupFolderPath } from './backup/backupFiles'
 export { setExtraBackupDir } from './backup/extraFolder'
+export { pickBackupFile } from './backup/pickBackupFile'
 export { getLastBackup, listBackups } from './backup/registry'
 export { resetAllData } from './backup/reset'
 export { restoreBackup, restoreBackupFromFile } from './backup/restore'

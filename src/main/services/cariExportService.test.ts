@@ -4,6 +4,7 @@ import { desktop } from '../../desktop'
 import { dataFolder } from '../../desktop/paths'
 import { setLanguage, t } from '../i18n'
 import { createToken } from '../ipc/importTokenStore'
+import { fileToImport } from '../testing/fileToImport'
 import { useTestDatabase } from '../testing/testDatabase'
 import {
   commitCariImport,
@@ -16,15 +17,10 @@ import {
 import { cancelCariTransaction, createCariAccount, createCariTransaction, listCariAccounts } from './cariService'
 import { setCompany } from './companySettings'
 import { setCurrency } from './currencySettings'
-import { buildStyledWorksheet, readWorkbook, type SheetCell, writeWorkbook } from './xlsxHelpers'
+import { readWorkbook } from './xlsxHelpers'
 
 useTestDatabase()
 beforeEach(() => setLanguage('tr'))
-
-async function fileToImport(rows: SheetCell[][]): Promise<string> {
-  const target = { folder: dataFolder(), fileName: 'import.xlsx' }
-  return createToken((await writeWorkbook(buildStyledWorksheet({ rows }), target)).filePath)
-}
 
 describe('import', () => {
   it('creates valid rows, names the faulty ones by their row, and leaves known names alone', async () => {

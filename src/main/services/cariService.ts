@@ -5,6 +5,11 @@ export {
   softDeleteCariAccount,
   updateCariAccount,
 } from './cari/accounts'
-export { getCariAccountById, getCariBalance, getCariSummary, listCariAccounts } from './cari/balances'
-export { cancelCariTransaction, createCariTransaction, listCariTransactions } from './cari/movements'
+export { getCariAccountById, getCariBalance, getCariSummary, listCariAccounts, NET_KURUS } from './cari/balances'
+export {
+  cancelCariTransaction,
+  createCariTransaction,
+  listCariTransactions,
+  moveCariTransactions,
+} from './cari/movements'
 export { getOpenCariItems, recalculateSettlements, settleAccountsOnce } from './cari/settlement'

@@ -44,11 +44,11 @@ export function createCashAccount(data: CashAccountInput): CashAccount {
     now,
     now,
   )
-  return existingAccount(Number(lastInsertRowid))
+  return requireCashAccount(Number(lastInsertRowid))
 }
 
 export function updateCashAccount(id: number, data: CashAccountInput): CashAccount {
-  const stored = existingAccount(id)
+  const stored = requireCashAccount(id)
   statement(`
     UPDATE cash_accounts SET name = ?, account_type = ?, opening_balance_kurus = ?, updated_at = ? WHERE id = ?`).run(
     validName(data.name ?? stored.name),
@@ -57,22 +57,22 @@ export function updateCashAccount(id: number, data: CashAccountInput): CashAccou
     new Date().toISOString(),
     id,
   )
-  return existingAccount(id)
+  return requireCashAccount(id)
 }
 
 export function deactivateCashAccount(id: number): { success: true } {
-  if (existingAccount(id).is_default) throw new Error(t('errCore.kasahesap_default_deactivate'))
+  if (requireCashAccount(id).is_default) throw new Error(t('errCore.kasahesap_default_deactivate'))
   return setActive(id, 0)
 }
 
 export function activateCashAccount(id: number): { success: true } {
-  existingAccount(id)
+  requireCashAccount(id)
   return setActive(id, 1)
 }
 
 export function setDefaultCashAccount(id: number): { success: true } {
   return inTransaction(() => {
-    if (!existingAccount(id).is_active) throw new Error(t('errCore.kasahesap_not_found'))
+    if (!requireCashAccount(id).is_active) throw new Error(t('errCore.kasahesap_not_found'))
     const now = new Date().toISOString()
     statement('UPDATE cash_accounts SET is_default = 0, updated_at = ? WHERE is_default = 1').run(now)
     statement('UPDATE cash_accounts SET is_default = 1, updated_at = ? WHERE id = ?').run(now, id)
@@ -99,7 +99,7 @@ export function getAccountIdForPayment(
   return oldest?.id ?? null
 }
 
-function existingAccount(id: number): CashAccount {
+function requireCashAccount(id: number): CashAccount {
   const account = getCashAccountById(id)
   if (!account) throw new Error(t('errCore.kasahesap_not_found'))
   return account

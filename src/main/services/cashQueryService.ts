@@ -1,7 +1,11 @@
 import type { CashBalanceSummary, DailyCashSummary, MonthlyCashSummary } from '../../shared/api/kasa'
 import { statement } from '../database/db'
-import { todayLocal } from '../utils/dateUtils'
-import { endOf, monthKey } from './cash/period'
+import { endOf, monthKey, monthOrCurrent, todayLocal } from '../utils/dateUtils'
+
+/** What came in and went out, as columns of any query on cash rows. */
+export const INCOME_AND_EXPENSE = `
+  TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
+  TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus`
 
 interface Totals {
   incomeKurus: number
@@ -18,8 +22,7 @@ export function getMonthlyCashSummary(
   month?: number | null,
   cashAccountId?: number | null,
 ): MonthlyCashSummary {
-  const today = new Date()
-  const period = { year: year || today.getFullYear(), month: month || today.getMonth() + 1 }
+  const period = monthOrCurrent(year, month)
   return { ...period, ...withNet(sumLiveRows(cashAccountId, monthKey(period.year, period.month))) }
 }
 
@@ -36,9 +39,7 @@ function sumLiveRows(cashAccountId: number | null | undefined, period?: string):
   // The plus keeps the account's index out: it would read the account's rows of all years for one day.
   if (cashAccountId) conditions.push(`${period ? '+' : ''}cash_account_id = @cashAccountId`)
   return statement<Totals>(`
-    SELECT TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
-      TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus
-    FROM cash_transactions WHERE ${conditions.join(' AND ')}`).get({
+    SELECT ${INCOME_AND_EXPENSE} FROM cash_transactions WHERE ${conditions.join(' AND ')}`).get({
     period,
     end: period && endOf(period),
     cashAccountId: Number(cashAccountId),

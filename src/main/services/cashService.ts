@@ -1,6 +1,7 @@
 /** The cash book as other modules see it. */
 export {
   getCashTransactionById,
+  listCashPage,
   listCashTransactions,
   listCashTransactionsByRef,
   listRecentCashTransactions,
@@ -11,5 +12,6 @@ export {
   cancelCashTransaction,
   createCariLinkedCashTransaction,
   createCashTransaction,
+  linkToCariTransaction,
   updateCashTransaction,
 } from './cashTransactionService'

@@ -1,11 +1,10 @@
-/** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
-
 import assert from 'node:assert/strict'
+import type { CariTransactionInput, CariTransactionType } from '../../shared/api/cari'
 import type { Check } from '../../shared/api/cek'
 import type { CashEntryInput, CashTransaction, LinkedCheck } from '../../shared/api/kasa'
 import { inTransaction, statement } from '../database/db'
 import { t } from '../i18n'
-import { cancelCariTransaction, createCariTransaction, recalculateSettlements, settleAccountsOnce } from './cariService'
+import { cancelCariTransaction, createCariTransaction, moveCariTransactions, settleAccountsOnce } from './cariService'
 import { createCheckFromCashData } from './cash/checkRouting'
 import {
   assertAccrualAllowed,
@@ -13,8 +12,8 @@ import {
   assertNewEntryAllowed,
   assertPropertyUsable,
   editedProperty,
-  existingCariAccountId,
   KASA_CEK_VALUE,
+  requireCariAccountId,
 } from './cash/entryChecks'
 import { assertCheckSourcedUnchanged, assertEditAllowed, assertNotSourced } from './cash/guards'
 import { getCashTransactionById } from './cash/lists'
@@ -22,7 +21,9 @@ import { findCheckSources, listActiveAccrualCariTransactionIds } from './cash/ow
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
 import { refreshServiceStatusForRow } from './turizmAutoCash'
 
-export interface UserPathOption {
+/** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
+
+interface UserPathOption {
   /** The user acts on the cash book itself: rows that other records count on are protected. Services omit it. */
   rejectSourced?: boolean
 }
@@ -56,7 +57,7 @@ export function createCariLinkedCashTransaction(
 ): CashTransaction | LinkedCheck {
   if (rejectSourced) assertNewEntryAllowed(data)
   assertEntryComplete(data)
-  const cariAccountId = existingCariAccountId(data.cari_account_id)
+  const cariAccountId = requireCariAccountId(data.cari_account_id)
   const accruesPayable = data.accrue_payable === true
   if (accruesPayable) assertAccrualAllowed(data, cariAccountId)
 
@@ -72,15 +73,11 @@ export function createCariLinkedCashTransaction(
 
   assertPropertyUsable(data.property_id, data.payment_type)
   return inTransaction(() => {
-    // Owed before it is paid, so that the payment closes it and the account's balance stays as it was.
-    const accrualId = accruesPayable ? postToAccount(data, cariAccountId, 'credit') : null
     const { id } = insertCashTransaction({ ...data, related_cari_account_id: cariAccountId })
-    const movementId = postToAccount(data, cariAccountId)
-    statement('UPDATE cash_transactions SET related_cari_transaction_id = ? WHERE id = ?').run(movementId, id)
-    if (accrualId) {
-      statement('UPDATE cari_transactions SET related_cash_transaction_id = ? WHERE id = ?').run(id, accrualId)
-    }
-    const row = storedRow(id)
+    // Owed before it is paid, so that the payment closes it and the account's balance stays as it was.
+    if (accruesPayable) postAccrual(data, cariAccountId, id)
+    linkToCariTransaction(id, postToAccount(data, cariAccountId))
+    const row = requireRow(id)
     if (rejectSourced) refreshServiceStatusForRow(row)
     return row
   })
@@ -92,7 +89,7 @@ export function updateCashTransaction(
   data: CashEntryInput,
   { rejectSourced = false }: UserPathOption = {},
 ): CashTransaction {
-  const row = existingRow(id)
+  const row = requireRow(id)
   if (row.is_cancelled) throw new Error(t('errCore.kasa_movement_cancelled_edit'))
   if (rejectSourced) {
     assertEditAllowed(row, data)
@@ -102,13 +99,19 @@ export function updateCashTransaction(
     }
   }
   assertEntryComplete(data)
-  const cariAccountId = data.cari_account_id ? existingCariAccountId(data.cari_account_id) : null
+  const cariAccountId = data.cari_account_id ? requireCariAccountId(data.cari_account_id) : null
   const property = editedProperty(row, data)
 
   return inTransaction(() => {
     if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
     const movementId = cariAccountId && postToAccount(data, cariAccountId)
-    if (cariAccountId) moveAccruals(id, data, cariAccountId)
+    if (cariAccountId) {
+      // An agency credit and its payment must fall into the same period of the account's statement.
+      moveCariTransactions(cariAccountId, listActiveAccrualCariTransactionIds([id]), {
+        date: data.transaction_date,
+        description: data.description || null,
+      })
+    }
     const edited = updateColumns(id, {
       ...enteredColumns(data),
       ...property,
@@ -119,6 +122,11 @@ export function updateCashTransaction(
     if (rejectSourced) refreshServiceStatusForRow(row)
     return edited
   })
+}
+
+/** Names the account movement of a row that was written before it. */
+export function linkToCariTransaction(id: number, cariTransactionId: number): void {
+  statement('UPDATE cash_transactions SET related_cari_transaction_id = ? WHERE id = ?').run(cariTransactionId, id)
 }
 
 export function cancelCashTransaction(id: number, options: UserPathOption = {}): { success: true } {
@@ -137,7 +145,7 @@ export function bulkCancelCashTransactions(
 
 /** Takes the rows back together with the movements and agency credits that were written with them. */
 function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathOption): void {
-  const rows = [...new Set(ids)].map(existingRow).filter(row => !row.is_cancelled)
+  const rows = [...new Set(ids)].map(requireRow).filter(row => !row.is_cancelled)
   const liveIds = rows.map(row => row.id)
   if (rejectSourced) assertNotSourced(liveIds, 'cancel')
 
@@ -155,45 +163,31 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
   })
 }
 
-function existingRow(id: number): CashTransaction {
+function requireRow(id: number): CashTransaction {
   const row = getCashTransactionById(id)
   if (!row) throw new Error(t('errCore.kasa_movement_not_found'))
   return row
 }
 
-function storedRow(id: number): CashTransaction {
-  const row = getCashTransactionById(id)
-  assert(row, 'a cash row that was just written')
-  return row
+/** The account's side of an entry: what came in was collected from it, what went out was paid to it. */
+function postToAccount(data: CashEntryInput, cariAccountId: number): number {
+  const type = data.transaction_type === 'income' ? 'collection' : 'payment'
+  return createCariTransaction(movementOf(data, cariAccountId, type)).id
 }
 
-/** The account's side of an entry: what came in was collected from it, what went out was paid to it. */
-function postToAccount(
-  data: CashEntryInput,
-  cariAccountId: number,
-  type: 'collection' | 'payment' | 'credit' = data.transaction_type === 'income' ? 'collection' : 'payment',
-): number {
-  return createCariTransaction({
+/** What an agency is owed from the moment it is paid; taken back with the payment. */
+function postAccrual(data: CashEntryInput, cariAccountId: number, cashTransactionId: number): void {
+  createCariTransaction(movementOf(data, cariAccountId, 'credit'), { cashTransactionId })
+}
+
+function movementOf(data: CashEntryInput, cariAccountId: number, type: CariTransactionType): CariTransactionInput {
+  return {
     cari_account_id: cariAccountId,
     transaction_type: type,
     amount_kurus: data.amount_kurus,
     description: data.description,
     transaction_date: data.transaction_date,
-  }).id
-}
-
-/** An agency credit and its payment must fall into the same period of the account's statement. */
-function moveAccruals(rowId: number, data: CashEntryInput, cariAccountId: number): void {
-  const accrualIds = listActiveAccrualCariTransactionIds([rowId])
-  for (const accrualId of accrualIds) {
-    statement('UPDATE cari_transactions SET transaction_date = ?, description = ?, updated_at = ? WHERE id = ?').run(
-      data.transaction_date,
-      data.description || null,
-      new Date().toISOString(),
-      accrualId,
-    )
   }
-  if (accrualIds.length > 0) recalculateSettlements(cariAccountId)
 }
 
 function insertCashTransaction(data: CashEntryInput): CashTransaction {
@@ -217,7 +211,7 @@ function insertCashTransaction(data: CashEntryInput): CashTransaction {
   const names = Object.keys(columns)
   const { lastInsertRowid } = statement(`
     INSERT INTO cash_transactions (${names.join(', ')}) VALUES (@${names.join(', @')})`).run(columns)
-  return storedRow(Number(lastInsertRowid))
+  return requireRow(Number(lastInsertRowid))
 }
 
 function updateColumns(id: number, columns: Partial<CashTransaction>): CashTransaction {
@@ -229,7 +223,7 @@ function updateColumns(id: number, columns: Partial<CashTransaction>): CashTrans
     id,
   })
   assert(changes === 1, 'updateColumns: one row')
-  return storedRow(id)
+  return requireRow(id)
 }
 
 /** What a new and an edited entry take from the form alike; empty values are stored as NULL. */

@@ -4,7 +4,7 @@ import type { CompanyInfo, CompanyInput } from '../../shared/api/app'
 import { inTransaction } from '../database/db'
 import { t } from '../i18n'
 import { escapeHtml } from '../utils/escapeHtml'
-import { deleteSetting, getSetting, setSetting } from './settingsStore'
+import { deleteSetting, getSettingIfReadable, setSetting } from './settingsStore'
 
 const COMPANY_FIELDS = {
   name: { key: 'company_name', maxLength: 120 },
@@ -24,13 +24,14 @@ const JPEG = { mime: 'image/jpeg', signature: Buffer.from('ffd8ff', 'hex') }
 const LOGO_TYPES: Record<string, typeof PNG | undefined> = { '.png': PNG, '.jpg': JPEG, '.jpeg': JPEG }
 
 export function getCompany(): CompanyInfo {
-  const logo = readSetting(LOGO_KEY)
+  const textOf = (field: CompanyField) => getSettingIfReadable(COMPANY_FIELDS[field].key) ?? ''
+  const logo = getSettingIfReadable(LOGO_KEY) ?? ''
   return {
-    name: readSetting(COMPANY_FIELDS.name.key),
-    address: readSetting(COMPANY_FIELDS.address.key),
-    phone: readSetting(COMPANY_FIELDS.phone.key),
-    taxOffice: readSetting(COMPANY_FIELDS.taxOffice.key),
-    taxNumber: readSetting(COMPANY_FIELDS.taxNumber.key),
+    name: textOf('name'),
+    address: textOf('address'),
+    phone: textOf('phone'),
+    taxOffice: textOf('taxOffice'),
+    taxNumber: textOf('taxNumber'),
     logo: LOGO_DATA_URL.test(logo) ? logo : null,
   }
 }
@@ -120,13 +121,4 @@ function letterheadHtml(): string {
 .lh-line { font-size: 10px; color: #444 }
 </style>
 <div class="letterhead">${logo ? `<img src="${logo}" alt="">` : ''}<div>${lines.join('')}</div></div>`
-}
-
-function readSetting(key: string): string {
-  try {
-    return getSetting(key) ?? ''
-  } catch {
-    // The lock screen shows the company's name and must open even when the data cannot be read.
-    return ''
-  }
 }

@@ -2,8 +2,10 @@ import type { CurrencyInput, CurrencySetting } from '../../shared/api/app'
 import { textsHolding } from '../../shared/translator'
 import { inTransaction } from '../database/db'
 import { getLanguage, t } from '../i18n'
-import { deleteSetting, getSetting, setSetting } from './settingsStore'
+import { deleteSetting, getSettingIfReadable, setSetting } from './settingsStore'
 
+const SYMBOL_KEY = 'currency_symbol'
+const CODE_KEY = 'currency_code'
 const MAX_SYMBOL_LENGTH = 5
 const UNSAFE_IN_SYMBOL = /[<>&"'`\r\n\t]/
 /** How the catalogs write the currency of a money column. */
@@ -12,7 +14,8 @@ const catalogTextsWithLabel = new Set(textsHolding(CATALOG_LABEL))
 
 /** The chosen currency, or the language's own while none is chosen. */
 export function getCurrency(): CurrencySetting {
-  const { symbol, code } = readStored()
+  const symbol = getSettingIfReadable(SYMBOL_KEY)
+  const code = getSettingIfReadable(CODE_KEY)
   return {
     symbol: symbol || t('currency.symbol'),
     code: code || t('currency.code'),
@@ -23,16 +26,16 @@ export function getCurrency(): CurrencySetting {
 export function setCurrency(input: CurrencyInput): { success: true } & CurrencySetting {
   if ('reset' in input && input.reset) {
     inTransaction(() => {
-      deleteSetting('currency_symbol')
-      deleteSetting('currency_code')
+      deleteSetting(SYMBOL_KEY)
+      deleteSetting(CODE_KEY)
     })
   } else {
     const { symbol, code } = input as { symbol: unknown; code: unknown }
     const newSymbol = normalizeSymbol(symbol)
     const newCode = normalizeCode(code)
     inTransaction(() => {
-      setSetting('currency_symbol', newSymbol)
-      setSetting('currency_code', newCode)
+      setSetting(SYMBOL_KEY, newSymbol)
+      setSetting(CODE_KEY, newCode)
     })
   }
   return { success: true, ...getCurrency() }
@@ -59,15 +62,6 @@ export function localizeCurrencyText(text: string, label: string = getExportCurr
 /** The same for a cell that may hold a user's words: "Bank (TL)" stays as it was typed, only catalog texts change. */
 export function localizeCatalogText(text: string, label: string): string {
   return text.includes(CATALOG_LABEL) && catalogTextsWithLabel.has(text) ? localizeCurrencyText(text, label) : text
-}
-
-function readStored(): { symbol: string | null; code: string | null } {
-  try {
-    return { symbol: getSetting('currency_symbol'), code: getSetting('currency_code') }
-  } catch {
-    // The lock screen asks before anything else and must open even then.
-    return { symbol: null, code: null }
-  }
 }
 
 function normalizeSymbol(value: unknown): string {

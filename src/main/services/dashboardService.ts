@@ -1,8 +1,8 @@
 import type { CriticalStockAlert, DashboardSummary, OverdueCariAlert, TrendDay } from '../../shared/api/dashboard'
 import { statement } from '../database/db'
-import { addDays, todayLocal } from '../utils/dateUtils'
-import { NET_KURUS } from './cari/balances'
-import { endOf } from './cash/period'
+import { addDays, endOf, todayLocal } from '../utils/dateUtils'
+import { NET_KURUS } from './cariService'
+import { INCOME_AND_EXPENSE } from './cashQueryService'
 import { getCashBalance, getDailyCashSummary, listRecentCashTransactions } from './cashService'
 import { getCriticalStockProducts, getStockStatusCounts } from './stokService'
 
@@ -32,10 +32,7 @@ export function getDashboardTrend(days = 7): TrendDay[] {
   const length = Math.min(days, MAX_TREND_DAYS)
   const dates = Array.from({ length }, (_, index) => addDays(today, index + 1 - length))
   const sums = statement<TrendDay>(
-    `SELECT substr(transaction_date, 1, 10) AS date,
-       COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'income'), 0) AS incomeKurus,
-       COALESCE(SUM(amount_kurus) FILTER (WHERE transaction_type = 'expense'), 0) AS expenseKurus
-     FROM cash_transactions
+    `SELECT substr(transaction_date, 1, 10) AS date, ${INCOME_AND_EXPENSE} FROM cash_transactions
      WHERE is_deleted = 0 AND is_cancelled = 0 AND transaction_date >= ? AND transaction_date < ?
      GROUP BY 1`,
   ).all(dates[0], endOf(today))

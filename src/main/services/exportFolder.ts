@@ -1,8 +1,10 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { desktop } from '../../desktop'
 import { dataFolder } from '../../desktop/paths'
+import { openWithoutWaiting } from '../utils/openWithoutWaiting'
 import { log } from './logService'
+
+export type ExportArea = 'cari' | 'kasa'
 
 const EXPORT_FOLDER_NAME = 'exports'
 
@@ -11,13 +13,14 @@ export function getExportFolderPath(): string {
   return path.join(dataFolder(), EXPORT_FOLDER_NAME)
 }
 
+/** The area's own folder; whoever writes there makes it. */
+export function exportSubfolder(area: ExportArea): string {
+  return path.join(getExportFolderPath(), area)
+}
+
 export function openExportFolder(): { success: true; folder: string } {
   const folder = getExportFolderPath()
   fs.mkdirSync(folder, { recursive: true })
-  // The answer would wait for the file manager's start.
-  desktop.openPath(folder).then(
-    problem => problem && log.warn('[export]', problem),
-    error => log.warn('[export]', error),
-  )
+  openWithoutWaiting(folder, problem => log.warn('[export]', problem))
   return { success: true, folder }
 }

@@ -1,9 +1,8 @@
-import path from 'node:path'
 import type { ExportResult } from '../../shared/api/files'
 import type { ReportFilters, ReportType } from '../../shared/api/rapor'
 import { type TextKey, t } from '../i18n'
-import { getCariBalanceReport, getVadeTakibi } from './cariReportService'
-import { getExportFolderPath } from './exportFolder'
+import { getCariBalanceReport, getVadeTakibi } from './cariRaporService'
+import { type ExportArea, exportSubfolder } from './exportFolder'
 import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from './kasaRaporService'
 import { buildCariBalanceSheet, buildVadeTakibiSheet } from './reportBuilders/cariBuilders'
 import {
@@ -30,7 +29,7 @@ interface ReportSheets {
 
 interface Report<Filters> {
   filePrefix: string
-  subfolder: string
+  subfolder: ExportArea
   sheetName: TextKey
   /** Reads the data again, so the workbook never shows older figures than the books hold. */
   build: (filters: Filters) => ReportSheets
@@ -89,7 +88,7 @@ export async function exportReportToExcel(type: ReportType, filters: ReportFilte
   appendSheet(workbook, buildStyledWorksheet({ ...main, letterhead: true }), t(report.sheetName))
   for (const { name, sheet } of extra) appendSheet(workbook, buildStyledWorksheet(sheet), name)
   return writeSheets(workbook, {
-    folder: path.join(getExportFolderPath(), report.subfolder),
+    folder: exportSubfolder(report.subfolder),
     fileName: buildExportFileName(report.filePrefix),
     // The cash reports share a prefix, and the time in the name is no finer than a second.
     ifTaken: 'number',

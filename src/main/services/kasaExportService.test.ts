@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { dataFolder } from '../../desktop/paths'
 import { setLanguage, t } from '../i18n'
 import { createToken } from '../ipc/importTokenStore'
+import { fileToImport } from '../testing/fileToImport'
 import { useTestDatabase } from '../testing/testDatabase'
 import { createCashAccount } from './cashAccountService'
 import { cancelCashTransaction, createCashTransaction, getCashBalance, listCashTransactions } from './cashService'
@@ -11,21 +11,14 @@ import {
   exportCashTransactionsToExcel,
   previewKasaImport,
 } from './kasaExportService'
-import { buildStyledWorksheet, readWorkbook, type SheetCell, writeWorkbook } from './xlsxHelpers'
+import { readWorkbook, type SheetCell } from './xlsxHelpers'
 
 useTestDatabase()
 
 const HEADER = ['Date', 'Transaction Type', 'Category', 'Description', 'Amount', 'Payment Type']
 
-/** A workbook as a user would fill it in; answers the token of its choice. */
-async function fileOf(rows: SheetCell[][], header: SheetCell[] = HEADER): Promise<string> {
-  const sheet = buildStyledWorksheet({ rows: [['A note of our own'], [], header, ...rows], headerRowIndex: 2 })
-  const { filePath } = await writeWorkbook(sheet, {
-    folder: dataFolder(),
-    fileName: `kasa-${crypto.randomUUID()}.xlsx`,
-  })
-  return createToken(filePath)
-}
+const fileOf = (rows: SheetCell[][], header: SheetCell[] = HEADER) =>
+  fileToImport([['A note of our own'], [], header, ...rows])
 
 const stored = () =>
   listCashTransactions()

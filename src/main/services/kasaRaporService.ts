@@ -7,9 +7,9 @@ import type {
   MonthlyCashReport,
 } from '../../shared/api/kasa'
 import { statement } from '../database/db'
-import { readLongList } from '../database/longList'
-import { todayLocal } from '../utils/dateUtils'
-import { endOf, monthKey } from './cash/period'
+import { readList } from '../database/lists'
+import { endOf, monthKey, monthOrCurrent, todayLocal } from '../utils/dateUtils'
+import { INCOME_AND_EXPENSE } from './cashQueryService'
 
 /** The live rows of one text range of dates, of one cash account or of all. */
 const IN_PERIOD = `cash.is_deleted = 0 AND cash.is_cancelled = 0
@@ -32,20 +32,17 @@ export function getMonthlyCashReport(
   month?: number | null,
   cashAccountId?: number | null,
 ): MonthlyCashReport {
-  const today = new Date()
-  const period = { year: year || today.getFullYear(), month: month || today.getMonth() + 1 }
+  const period = monthOrCurrent(year, month)
   const key = monthKey(period.year, period.month)
   const days = statement<DailyCashSummary>(`
-    SELECT substr(transaction_date, 1, 10) AS date,
-      TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
-      TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus,
+    SELECT substr(transaction_date, 1, 10) AS date, ${INCOME_AND_EXPENSE},
       TOTAL(CASE transaction_type WHEN 'income' THEN amount_kurus ELSE -amount_kurus END) AS netKurus
     FROM cash_transactions cash WHERE ${IN_PERIOD} GROUP BY date ORDER BY date`).all(bounds(key, key, cashAccountId))
   return { ...period, ...totalsOf(days), days }
 }
 
 function reportRows(from: string, to: string, cashAccountId: number | null | undefined) {
-  const transactions = readLongList<CashReportRow>(
+  const transactions = readList<CashReportRow>(
     `SELECT cash.*, cari.name AS cari_account_name, property.title AS property_title
     FROM cash_transactions cash
     LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id

@@ -2,6 +2,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { inspect } from 'node:util'
 import { logFolder } from '../../desktop/paths'
+import { timeOfDay, todayLocal } from '../utils/dateUtils'
 
 const MAX_LOG_BYTES = 10 * 1024 * 1024
 type Level = 'info' | 'warn' | 'error'
@@ -25,7 +26,8 @@ export function logToConsole(): void {
 }
 
 function write(level: Level, values: unknown[]): void {
-  const line = `[${localTime(new Date())}] [${level}] ${values.map(asText).join(' ')}`
+  const now = new Date()
+  const line = `[${todayLocal(now)} ${timeOfDay(now)}] [${level}] ${values.map(asText).join(' ')}`
   if (alsoToConsole) console.log(line)
   try {
     const file = logFilePath()
@@ -42,10 +44,4 @@ function write(level: Level, values: unknown[]): void {
 
 function asText(value: unknown): string {
   return typeof value === 'string' ? value : inspect(value, { depth: 4, breakLength: Number.POSITIVE_INFINITY })
-}
-
-function localTime(moment: Date): string {
-  const two = (number: number) => String(number).padStart(2, '0')
-  const day = `${moment.getFullYear()}-${two(moment.getMonth() + 1)}-${two(moment.getDate())}`
-  return `${day} ${two(moment.getHours())}:${two(moment.getMinutes())}:${two(moment.getSeconds())}`
 }

@@ -3,13 +3,12 @@ import { beforeEach, expect, it } from 'vitest'
 import { getDatabase, statement } from '../database/db'
 import { checkBooks, openingKurus } from '../testing/checkBooks'
 import { useTestDatabase } from '../testing/testDatabase'
-import { anyUserStep, takeUserStep, type UserStep } from '../testing/userSteps'
+import { anyUserStep, LEDGERS, takeUserStep, type UserStep } from '../testing/userSteps'
 import { cancelCariTransaction, createCariAccount, listCariAccounts } from './cariService'
 import { createCashAccount } from './cashAccountService'
 import { bulkCancelCashTransactions, getCashBalance } from './cashService'
 import { softDeleteCheck } from './checkService'
 
-const LEDGERS = ['cari_accounts', 'cari_transactions', 'cash_transactions', 'checks', 'recurring_transactions']
 const DISK_FULL = 'The disk is full'
 
 // `VELMO_BOOKS_RUNS=5000 npm test -- randomBooks` searches longer.
@@ -26,7 +25,7 @@ beforeEach(() => {
     if (writesLeft-- === 0) throw new Error(DISK_FULL)
     return null
   })
-  for (const ledger of LEDGERS) {
+  for (const ledger in LEDGERS) {
     for (const write of ['INSERT', 'UPDATE']) {
       database.exec(
         `CREATE TEMP TRIGGER ${write}_${ledger} BEFORE ${write} ON main.${ledger} BEGIN SELECT count_write(); END`,
@@ -84,7 +83,7 @@ function takeOrLeave(step: UserStep, writesUntilDiskIsFull: number | null = null
 }
 
 function ledgers(): string {
-  return JSON.stringify(LEDGERS.map(ledger => statement(`SELECT * FROM ${ledger}`).all()))
+  return JSON.stringify(Object.keys(LEDGERS).map(ledger => statement(`SELECT * FROM ${ledger}`).all()))
 }
 
 /** Takes back all that can be taken back, each thing on the road that owns it; only the opening balances are left. */

@@ -2,9 +2,9 @@ import { describe, expect, it } from 'vitest'
 import { setLanguage, t } from '../i18n'
 import { useTestDatabase } from '../testing/testDatabase'
 import { createCariAccount, getCariBalance, softDeleteCariAccount } from './cariService'
+import { computeDueMonths } from './cash/dueMonths'
 import { createCashAccount, deactivateCashAccount } from './cashAccountService'
 import { listCashTransactions } from './cashService'
-import { computeDueMonths } from './recurringDueMonths'
 import {
   createTemplate,
   deleteTemplate,

@@ -5,14 +5,16 @@ import type {
   RecurringTemplateFilters,
   RecurringTemplateInput,
 } from '../../shared/api/kasa'
+import { isPositiveAmount } from '../../shared/api/rules'
 import { inTransaction, statement } from '../database/db'
+import { filterList, readList } from '../database/lists'
 import { t } from '../i18n'
 import { getCariAccountById } from './cariService'
+import { computeDueMonths } from './cash/dueMonths'
 import { TRANSACTION_TYPES } from './cash/lists'
 import { getCashAccountById } from './cashAccountService'
 import { createCariLinkedCashTransaction, createCashTransaction } from './cashTransactionService'
 import { mergeField, mergeNullable } from './mergeField'
-import { computeDueMonths } from './recurringDueMonths'
 
 export { MAX_CATCHUP_MONTHS } from '../../shared/api/kasa'
 
@@ -44,10 +46,14 @@ const SELECT_TEMPLATES = `
 export function listTemplates({ is_active, transaction_type }: RecurringTemplateFilters = {}): RecurringTemplate[] {
   if (transaction_type) assertTransactionType(transaction_type)
   const isActive = is_active === true || is_active === 1 ? 1 : is_active === false || is_active === 0 ? 0 : null
-  return statement<RecurringTemplate>(`
-    ${SELECT_TEMPLATES} AND (@isActive IS NULL OR template.is_active = @isActive)
-      AND (@type IS NULL OR template.transaction_type = @type)
-    ORDER BY template.day_of_month, template.id`).all({ isActive, type: transaction_type || null })
+  const { conditions, values } = filterList({
+    isActive: [isActive, 'template.is_active = @isActive'],
+    type: [transaction_type, 'template.transaction_type = @type'],
+  })
+  return readList<RecurringTemplate>(
+    `${SELECT_TEMPLATES}${conditions} ORDER BY template.day_of_month, template.id`,
+    values,
+  )
 }
 
 export function getTemplateById(id: number): RecurringTemplate | null {
@@ -77,11 +83,11 @@ export function createTemplate(data: RecurringTemplateInput): RecurringTemplate 
       @name, @transaction_type, @amount_kurus, @day_of_month, @category, @payment_type, @description, @cash_account_id,
       @cari_account_id, @isActive, @now, @now
     )`).run({ ...fields, isActive, now: new Date().toISOString() })
-  return existingTemplate(Number(lastInsertRowid))
+  return requireTemplate(Number(lastInsertRowid))
 }
 
 export function updateTemplate(id: number, data: Partial<RecurringTemplateInput>): RecurringTemplate {
-  const stored = existingTemplate(id)
+  const stored = requireTemplate(id)
   const given = data as Partial<RecurringTemplate>
   const fields = validFields({
     name: data.name ?? stored.name,
@@ -102,11 +108,11 @@ export function updateTemplate(id: number, data: Partial<RecurringTemplateInput>
       day_of_month = @day_of_month, category = @category, payment_type = @payment_type, description = @description,
       cash_account_id = @cash_account_id, cari_account_id = @cari_account_id, updated_at = @now
     WHERE id = @id`).run({ ...fields, now: new Date().toISOString(), id })
-  return existingTemplate(id)
+  return requireTemplate(id)
 }
 
 export function deleteTemplate(id: number): { success: true } {
-  existingTemplate(id)
+  requireTemplate(id)
   statement(`
     UPDATE recurring_transactions SET is_deleted = 1, is_active = 0, deleted_at = @now, updated_at = @now
     WHERE id = @id`).run({ now: new Date().toISOString(), id })
@@ -114,13 +120,13 @@ export function deleteTemplate(id: number): { success: true } {
 }
 
 export function setTemplateActive(id: number, active: boolean): RecurringTemplate {
-  existingTemplate(id)
+  requireTemplate(id)
   statement('UPDATE recurring_transactions SET is_active = ?, updated_at = ? WHERE id = ?').run(
     active ? 1 : 0,
     new Date().toISOString(),
     id,
   )
-  return existingTemplate(id)
+  return requireTemplate(id)
 }
 
 export function getPendingTemplates(today?: string): PendingTemplate[] {
@@ -197,7 +203,7 @@ function claimMonths(id: number, newestMonth: string): boolean {
   return changes === 1
 }
 
-function existingTemplate(id: number): RecurringTemplate {
+function requireTemplate(id: number): RecurringTemplate {
   const template = getTemplateById(id)
   if (!template) throw new Error(t('recurring.err_not_found'))
   return template
@@ -209,7 +215,7 @@ function validFields(fields: TemplateFields): TemplateFields {
   const dayOfMonth = Number(fields.day_of_month)
   if (!name) throw new Error(t('recurring.err_name_required'))
   assertTransactionType(fields.transaction_type)
-  if (!Number.isSafeInteger(amountKurus) || amountKurus <= 0) throw new Error(t('recurring.err_amount_invalid'))
+  if (!isPositiveAmount(amountKurus)) throw new Error(t('recurring.err_amount_invalid'))
   if (!Number.isInteger(dayOfMonth) || dayOfMonth < 1 || dayOfMonth > 31)
     throw new Error(t('recurring.err_day_invalid'))
   if (fields.payment_type && !PAYMENT_TYPES.includes(fields.payment_type)) {

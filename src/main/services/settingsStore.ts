@@ -7,6 +7,15 @@ export function getSetting(key: string): string | null {
   return row?.value ?? null
 }
 
+/** For what the lock screen shows: it must open even when the data cannot be read. */
+export function getSettingIfReadable(key: string): string | null {
+  try {
+    return getSetting(key)
+  } catch {
+    return null
+  }
+}
+
 export function setSetting(key: string, value: string): void {
   const now = new Date().toISOString()
   statement(

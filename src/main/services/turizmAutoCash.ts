@@ -1,4 +1,5 @@
 import type { CashEntryInput, CashTransaction } from '../../shared/api/kasa'
+import { isPositiveAmount } from '../../shared/api/rules'
 import { statement } from '../database/db'
 import { t } from '../i18n'
 import { keeps } from './cash/unchanged'
@@ -56,7 +57,7 @@ export function assertServiceIncomeAllowed(data: CashEntryInput): void {
 
   const amountKurus = Number(data.amount_kurus)
   // The cash book's own check names an amount that is none.
-  if (!Number.isInteger(amountKurus) || amountKurus <= 0) return
+  if (!isPositiveAmount(amountKurus)) return
   const remainingKurus = record.priceKurus - customerPayments(record).paidKurus
   if (remainingKurus <= 0) throw new Error(t('errTravel.payment_nothing_due'))
   if (amountKurus > remainingKurus) throw new Error(t('errTravel.payment_exceeds_remaining'))

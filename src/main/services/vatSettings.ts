@@ -1,24 +1,28 @@
+import { isVatRate } from '../../shared/api/rules'
 import { t } from '../i18n'
 import { getSetting, setSetting } from './settingsStore'
 import { normalizeVatRate } from './vatHelper'
 
+const ENABLED_KEY = 'vat_enabled'
+const DEFAULT_RATE_KEY = 'default_vat_rate'
+
 export function getVatEnabled(): boolean {
-  return getSetting('vat_enabled') === '1'
+  return getSetting(ENABLED_KEY) === '1'
 }
 
 export function setVatEnabled(enabled: boolean): { success: true; enabled: boolean } {
-  setSetting('vat_enabled', enabled ? '1' : '0')
+  setSetting(ENABLED_KEY, enabled ? '1' : '0')
   return { success: true, enabled }
 }
 
 /** The rate of products that have none of their own. */
 export function getDefaultVatRate(): number {
-  return normalizeVatRate(getSetting('default_vat_rate'))
+  return normalizeVatRate(getSetting(DEFAULT_RATE_KEY))
 }
 
 export function setDefaultVatRate(rate: number): { success: true; rate: number } {
-  if (!(rate >= 0 && rate <= 100)) throw new Error(t('errSystem.vat_rate_range'))
-  setSetting('default_vat_rate', String(rate))
+  if (!isVatRate(rate)) throw new Error(t('errSystem.vat_rate_range'))
+  setSetting(DEFAULT_RATE_KEY, String(rate))
   return { success: true, rate }
 }
 

@@ -5,8 +5,8 @@ import { getDatabase } from '../database/db'
 import { restoreOverBrokenDatabase } from '../services/backup/restore'
 import { createManualBackup, resetAllData, restoreBackupFromFile } from '../services/backupService'
 
-// A process of its own for tests that end it in the middle of its work, which begins when it is told to. It can also
-// end itself right before the n-th rename, where the data file has no place of its own.
+// Takes a backup, restores or resets, for `workUntilKilled`. It can also end itself right before the n-th rename, where
+// the data file has no place of its own.
 const [folder, work, source, crashBeforeRename] = process.argv.slice(2) as [string, keyof typeof WORKS, string, string]
 const WORKS = {
   backup: createManualBackup,

@@ -1,12 +1,15 @@
 import fs from 'node:fs'
+import path from 'node:path'
 import fc from 'fast-check'
-import { setDataFolder } from '../../desktop/paths'
+import { setDataFolder, setLogFolder } from '../../desktop/paths'
 import { getDatabase } from '../database/db'
 import { anyUserStep, savedSoFar, takeUserStep } from './userSteps'
 
 // Books without pause until it is killed, and says after each step at once what is saved by then.
 
-setDataFolder(process.argv[2]!)
+const folder = process.argv[2]!
+setDataFolder(folder)
+setLogFolder(path.join(folder, 'logs'))
 getDatabase()
 
 for (;;) {

@@ -1,7 +1,10 @@
-import { setDataFolder } from '../../desktop/paths'
+import path from 'node:path'
+import { setDataFolder, setLogFolder } from '../../desktop/paths'
 import { getDatabase } from '../database/db'
 
-// A process of its own for tests that end it in the middle of its work: opens the database when it is told to.
-setDataFolder(process.argv[2]!)
+// Opens the database, for `workUntilKilled`.
+const folder = process.argv[2]!
+setDataFolder(folder)
+setLogFolder(path.join(folder, 'logs'))
 process.once('message', () => getDatabase())
 process.send!('ready')

@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
-import { setDataFolder } from '../../desktop/paths'
+import { setDataFolder, setLogFolder } from '../../desktop/paths'
 import { closeDatabase, DB_FILE_NAME, getDatabase } from '../database/db'
 
 /** Gives every test of the file a data folder of its own with a new, open database. */
@@ -12,6 +12,7 @@ export function useTestDatabase(): void {
 
   beforeAll(() => {
     root = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-test-'))
+    setLogFolder(path.join(root, 'logs'))
     setDataFolder(path.join(root, 'template'))
     getDatabase()
     closeDatabase()

@@ -245,7 +245,7 @@ function optionalAccount(index: number | null): number | null {
 }
 
 /** Each ledger, with the mark of a record that was taken back. */
-const LEDGERS = {
+export const LEDGERS = {
   cari_accounts: 'is_deleted',
   cari_transactions: 'is_cancelled',
   cash_transactions: 'is_cancelled',

@@ -10,30 +10,7 @@ import { getCurrencySymbol, setCurrencyOverride } from '../utils/money'
 import { IDLE_LOCK_CHANGED_EVENT, PASSWORD_CHANGED_EVENT } from '../windowEvents'
 import { Ayarlar } from './Ayarlar'
 
-vi.mock('../api', () => ({
-  api: {
-    app: {
-      getInfo: vi.fn(),
-      getDatabaseStatus: vi.fn(),
-      getLogPath: vi.fn(),
-      setUnsavedForm: vi.fn(),
-      company: { get: vi.fn(), set: vi.fn(), chooseLogo: vi.fn() },
-      currency: { get: vi.fn(), set: vi.fn() },
-      vat: { isEnabled: vi.fn(), getDefaultRate: vi.fn(), setEnabled: vi.fn(), setDefaultRate: vi.fn() },
-      password: { isSet: vi.fn(), set: vi.fn(), verify: vi.fn(), remove: vi.fn() },
-      idleLock: { get: vi.fn(), set: vi.fn() },
-    },
-    kasa: { accounts: { listAll: vi.fn(), create: vi.fn(), update: vi.fn() } },
-    backup: {
-      status: vi.fn(),
-      list: vi.fn(),
-      create: vi.fn(),
-      restore: vi.fn(),
-      resetAllData: vi.fn(),
-      chooseExtraFolder: vi.fn(),
-    },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const COMPANY: CompanyInfo = { name: 'Yıldız', address: '', phone: '1', taxOffice: '', taxNumber: '', logo: null }
 const account = (id: number, changes: Partial<CashAccount>) =>
@@ -43,7 +20,6 @@ beforeEach(() => {
   vi.resetAllMocks()
   setLanguage('en')
   setCurrencyOverride(null)
-  vi.mocked(api.app.setUnsavedForm).mockResolvedValue(undefined)
   vi.mocked(api.app.company.get).mockResolvedValue(COMPANY)
   vi.mocked(api.app.currency.get).mockResolvedValue({ symbol: '$', code: 'USD', isDefault: true })
   vi.mocked(api.app.vat.isEnabled).mockResolvedValue(true)

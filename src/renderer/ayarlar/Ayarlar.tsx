@@ -2,7 +2,6 @@ import { type ComponentType, useLayoutEffect, useRef, useState } from 'react'
 import { useT } from '../i18n'
 import { TabBar } from '../kit/TabBar'
 import { type Confirm, useConfirm } from '../kit/useConfirm'
-import { hasUnsavedForms } from '../windowEvents'
 import { BackupSection } from './BackupSection'
 import { CashAccountsSection } from './CashAccountsSection'
 import { CompanySection } from './CompanySection'
@@ -45,7 +44,7 @@ const TAB_CONTENTS: Record<SettingsTab, ComponentType<Pick<Confirm, 'confirm'>>>
 export function Ayarlar() {
   const t = useT()
   const [tab, setTab] = useState<SettingsTab>('general')
-  const { confirm, dialog } = useConfirm()
+  const { confirm, leave, dialog } = useConfirm()
   const TabContent = TAB_CONTENTS[tab]
 
   // The tabs stay in sight while a section is scrolled; the next one starts at its top.
@@ -55,24 +54,13 @@ export function Ayarlar() {
     if (scroller) scroller.scrollTop = 0
   }, [tab])
 
-  const openTab = (next: SettingsTab) => {
-    if (next === tab) return
-    if (!hasUnsavedForms()) return setTab(next)
-    confirm({
-      title: t('common.unsaved_title'),
-      message: t('common.unsaved_message'),
-      confirmText: t('common.unsaved_confirm'),
-      onConfirm: () => setTab(next),
-    })
-  }
-
   return (
     <div className="tabbed">
       <TabBar
         isVertical
         tabs={SETTINGS_TABS.map(key => ({ key, label: t(`ayarlar.nav_${key}`) }))}
         activeKey={tab}
-        onChange={openTab}
+        onChange={next => next !== tab && leave(() => setTab(next))}
         ariaLabel={t('ayarlar.nav_label')}
       />
       <div ref={panel} className="stack" role="tabpanel" aria-label={t(`ayarlar.nav_${tab}`)}>

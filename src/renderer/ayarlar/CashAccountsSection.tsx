@@ -15,25 +15,22 @@ import { SettingsBlock } from './SettingsBlock'
 export function CashAccountsSection() {
   const t = useT()
   const accounts = useRequest(api.kasa.accounts.listAll, [], 'ayarlar.operation_error')
-  const action = useAction()
+  const action = useAction(accounts.reload)
   const [editedId, setEditedId] = useState<number | null>(null)
 
   const act = (request: (id: number) => Promise<unknown>, doneText: TextKey) => (account: CashAccount) => {
     void action.run(async () => {
       await request(account.id)
-      accounts.reload()
       return t(doneText)
     }, 'ayarlar.operation_error')
   }
   const { run, setError } = action
-  const { reload } = accounts
 
   const columns = useMemo<Column<CashAccount>[]>(() => {
     const saveOpening = (account: CashAccount, text: string) => {
       void run(async () => {
         await api.kasa.accounts.update(account.id, { opening_balance_kurus: parseOpeningBalance(text) })
         setEditedId(null)
-        reload()
         return t('ayarlar.opening_updated')
       }, 'ayarlar.operation_error')
     }
@@ -59,7 +56,7 @@ export function CashAccountsSection() {
       },
       { key: 'status', header: 'ayarlar.col_status', cell: account => <AccountStatus account={account} /> },
     ]
-  }, [editedId, run, setError, reload])
+  }, [editedId, run, setError])
 
   const actions: RowAction<CashAccount>[] = [
     {
@@ -92,7 +89,7 @@ export function CashAccountsSection() {
         label={t('ayarlar.section_cash_accounts')}
       />
       <h3>{t('ayarlar.section_new_account')}</h3>
-      <NewAccountForm action={action} onAdded={accounts.reload} />
+      <NewAccountForm action={action} />
       <p className="hint">{t('ayarlar.opening_hint')}</p>
       <MessageLine error={action.error || accounts.error} message={action.message} />
     </SettingsBlock>

@@ -37,14 +37,13 @@ function CompanyForm({ stored }: { stored: CompanyInfo }) {
   const [texts, setTexts] = useState(() => companyTexts(stored))
   const [logo, setLogo] = useState(stored.logo)
   const { isDirty, resetDirty } = useFormDirty(texts)
-  const { run, isBusy, error, message, setError, setMessage } = useAction()
+  const { run, isBusy, error, message, clear } = useAction()
   const dirty = isDirty(texts)
   useUnsavedChanges(dirty)
 
   const change = (changes: Partial<CompanyTexts>) => {
     setTexts(before => ({ ...before, ...changes }))
-    setError('')
-    setMessage('')
+    clear()
   }
   const save = (event: FormEvent) => {
     event.preventDefault()

@@ -33,7 +33,7 @@ function CurrencyForm({ stored }: { stored: Currency }) {
   const t = useT()
   const [symbol, setSymbol] = useState(stored.symbol)
   const [code, setCode] = useState(stored.code)
-  const { run, isBusy, error, message, setError, setMessage } = useAction()
+  const { run, isBusy, error, message, clear } = useAction()
   const presetId = currencyPresetId(symbol, code)
 
   const show = (currency: Currency) => {
@@ -42,8 +42,7 @@ function CurrencyForm({ stored }: { stored: Currency }) {
   }
   const choosePreset = (id: string) => {
     show(CURRENCY_PRESETS.find(preset => preset.id === id) ?? { symbol: '', code: '' })
-    setError('')
-    setMessage('')
+    clear()
   }
   const save = (event: FormEvent) => {
     event.preventDefault()

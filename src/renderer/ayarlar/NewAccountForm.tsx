@@ -10,12 +10,11 @@ const ACCOUNT_TYPES: CashAccountType[] = ['kasa', 'banka', 'pos']
 const EMPTY_FORM = { name: '', type: 'kasa' as CashAccountType, opening: '' }
 
 interface NewAccountFormProps {
-  /** The section's, whose message line also tells how adding went. */
+  /** The section's: its message line also tells how adding went, and its list then loads again. */
   action: ActionState
-  onAdded: () => void
 }
 
-export function NewAccountForm({ action, onAdded }: NewAccountFormProps) {
+export function NewAccountForm({ action }: NewAccountFormProps) {
   const t = useT()
   const [form, setForm] = useState(EMPTY_FORM)
   const change = (changes: Partial<typeof EMPTY_FORM>) => setForm(before => ({ ...before, ...changes }))
@@ -32,7 +31,6 @@ export function NewAccountForm({ action, onAdded }: NewAccountFormProps) {
         ...(openingKurus > 0 && { opening_balance_kurus: openingKurus }),
       })
       setForm(EMPTY_FORM)
-      onAdded()
       return t('ayarlar.account_added')
     }, 'ayarlar.account_add_error')
   }

@@ -3,7 +3,6 @@ import { type TextKey, t, useT } from '../i18n'
 import { type Column, DataTable } from '../kit/DataTable'
 import { StatusBadge } from '../kit/StatusBadge'
 import { formatTimestamp } from '../utils/dates'
-import { formatFileSize } from './formatFileSize'
 import { SettingsBlock } from './SettingsBlock'
 
 const COLUMNS: Column<BackupRecord>[] = [
@@ -52,4 +51,11 @@ function isRestorable({ status, backup_type }: BackupRecord): boolean {
 /** Stored as a text's key, so that it follows the language; rows of early releases hold the text itself. */
 function messageText(message: string | null): string | null {
   return message?.startsWith('errSystem.') ? t(message as TextKey) : message
+}
+
+/** "512.0 KB", "3.00 MB" */
+function formatFileSize(bytes: number | null): string {
+  if (!bytes) return '-'
+  const kilobytes = bytes / 1024
+  return kilobytes < 1024 ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / 1024).toFixed(2)} MB`
 }

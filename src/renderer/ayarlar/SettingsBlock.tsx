@@ -1,4 +1,5 @@
-import { type ReactNode, useId } from 'react'
+import type { ReactNode } from 'react'
+import { Block } from '../kit/Block'
 import { useKeptFocus } from './useKeptFocus'
 
 interface SettingsBlockProps {
@@ -7,17 +8,12 @@ interface SettingsBlockProps {
   children: ReactNode
 }
 
-/** One setting, or a few that belong together, under their own heading. */
+/** One setting, or a few that belong together. */
 export function SettingsBlock({ title, description, children }: SettingsBlockProps) {
-  const titleId = useId()
-  const block = useKeptFocus<HTMLElement>()
   return (
-    <section ref={block} className="block" aria-labelledby={titleId}>
-      <header>
-        <h2 id={titleId}>{title}</h2>
-      </header>
+    <Block ref={useKeptFocus<HTMLElement>()} title={title}>
       {description && <p className="hint">{description}</p>}
       {children}
-    </section>
+    </Block>
   )
 }

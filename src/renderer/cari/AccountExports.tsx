@@ -19,10 +19,7 @@ export function AccountExports({ accountId }: { accountId: number }) {
   const actions = [statement, workbook, folder]
 
   const start = (action: ActionState, work: () => Promise<unknown>, failureText: TextKey) => {
-    for (const other of actions) {
-      other.setError('')
-      other.setMessage('')
-    }
+    for (const other of actions) other.clear()
     void action.run(work, failureText)
   }
   const makeFile = async (

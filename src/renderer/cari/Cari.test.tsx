@@ -1,27 +1,14 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance, OpenCariItem, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { press, pressInDialog, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Cari } from './Cari'
 
-vi.mock('../api', () => ({
-  api: {
-    app: { setUnsavedForm: vi.fn(async () => {}) },
-    cari: {
-      list: vi.fn(),
-      get: vi.fn(),
-      update: vi.fn(),
-      bulkDelete: vi.fn(),
-      summary: vi.fn(),
-      listTransactions: vi.fn(),
-      listOpenItems: vi.fn(),
-      createTransaction: vi.fn(),
-    },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const account = { id: 4, name: 'Ege Tekstil', account_type: 'customer', is_active: 1, created_at: '2026-01-05' }
 const balance = { netKurus: 800_00, amountKurus: 800_00, type: 'debt' as const }
@@ -42,10 +29,6 @@ beforeEach(() => {
   vi.mocked(api.cari.listOpenItems).mockImplementation(async (_id, side) => openItems[side])
 })
 afterEach(cleanup)
-
-const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
-const type = (label: string | RegExp, value: string) =>
-  fireEvent.change(screen.getByLabelText(label), { target: { value } })
 
 async function openFromList(button: 'Detail' | 'Edit') {
   render(<Cari />)
@@ -84,7 +67,7 @@ test('the next amount can be typed while a movement is saved; a refusal brings b
   let finish = () => {}
   vi.mocked(api.cari.createTransaction).mockReturnValueOnce(new Promise(resolve => (finish = resolve as () => void)))
   type(/Amount/, '600')
-  click('Add Transaction')
+  press('Add Transaction')
   expect([amount.value, amount.disabled]).toEqual(['', false])
   type(/Amount/, '25')
   finish()
@@ -93,7 +76,7 @@ test('the next amount can be typed while a movement is saved; a refusal brings b
 
   vi.mocked(api.cari.createTransaction).mockRejectedValueOnce(new Error('The disk is full.'))
   type('Description', 'Catalogue')
-  click('Add Transaction')
+  press('Add Transaction')
   await screen.findByText('The disk is full.')
   expect([amount.value, screen.getByLabelText<HTMLInputElement>('Description').value]).toEqual(['25', 'Catalogue'])
 })
@@ -106,7 +89,7 @@ test('a payment never takes up items that were ticked for a collection', async (
   type('Transaction Type', 'payment')
   expect(screen.queryByLabelText('Select #11')).toBeNull()
   type(/Amount/, '100')
-  click('Add Transaction')
+  press('Add Transaction')
   await waitFor(() => expect(api.cari.createTransaction).toHaveBeenCalledOnce())
   expect(vi.mocked(api.cari.createTransaction).mock.calls[0]![0]).not.toHaveProperty('allocations')
 })
@@ -115,8 +98,8 @@ test('an amount that was typed but not added is asked about before the account c
   await openFromList('Detail')
   await screen.findByLabelText(/Amount/)
   type(/Amount/, '600')
-  click('Back to List')
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Cancel' }))
+  press('Back to List')
+  pressInDialog('Cancel')
   expect(screen.getByLabelText<HTMLInputElement>(/Amount/).value).toBe('600')
 })
 
@@ -126,7 +109,7 @@ test('a due date that does not exist is refused instead of being saved as none',
   type(/Amount/, '600')
   // What the browser says of 31 February, whose value is empty.
   Object.defineProperty(screen.getByLabelText(/Due Date/), 'validity', { value: { badInput: true } })
-  click('Add Transaction')
+  press('Add Transaction')
   await screen.findByText('Enter a valid date.')
   expect(api.cari.createTransaction).not.toHaveBeenCalled()
 })
@@ -142,9 +125,9 @@ test('a refused bulk delete says why and keeps the choice', async () => {
   vi.mocked(api.cari.bulkDelete).mockRejectedValue(new Error('"Ege Tekstil" cannot be deleted: balance is not zero.'))
   render(<Cari />)
   fireEvent.click(await screen.findByLabelText('Select row'))
-  click('Bulk Delete')
+  press('Bulk Delete')
   expect(api.cari.bulkDelete).not.toHaveBeenCalled()
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Bulk Delete' }))
+  pressInDialog('Bulk Delete')
   await screen.findByText(/balance is not zero/)
   expect(api.cari.bulkDelete).toHaveBeenCalledExactlyOnceWith([4])
   expect(screen.getByLabelText<HTMLInputElement>('Select row').checked).toBe(true)

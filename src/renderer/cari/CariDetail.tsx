@@ -2,11 +2,11 @@ import type { CariSummary } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { Facts } from '../kit/Facts'
+import { Loading } from '../kit/Loading'
 import { MessageLine } from '../kit/MessageLine'
 import { useConfirm } from '../kit/useConfirm'
 import { useRequest } from '../kit/useRequest'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
-import { hasUnsavedForms } from '../windowEvents'
 import { AccountExports } from './AccountExports'
 import { CariBalanceLabel } from './CariBalanceLabel'
 import { CariTransactionsPanel } from './CariTransactionsPanel'
@@ -21,18 +21,8 @@ interface CariDetailProps {
 export function CariDetail({ accountId, onBack, onEdit }: CariDetailProps) {
   const t = useT()
   const summary = useRequest(api.cari.summary, [accountId], 'cari.detail_load_error')
-  const { confirm, dialog } = useConfirm()
+  const { leave, dialog } = useConfirm()
 
-  // A movement that was typed but not added must not vanish unnoticed.
-  const leave = (go: () => void) => {
-    if (!hasUnsavedForms()) return go()
-    confirm({
-      title: t('common.unsaved_title'),
-      message: t('common.unsaved_message'),
-      confirmText: t('common.unsaved_confirm'),
-      onConfirm: go,
-    })
-  }
   const backButton = (
     <button type="button" className="btn" onClick={() => leave(onBack)}>
       {t('cari.back_to_list')}
@@ -40,7 +30,7 @@ export function CariDetail({ accountId, onBack, onEdit }: CariDetailProps) {
   )
 
   if (!summary.data) {
-    if (summary.isLoading) return <p className="loading">{t('common.loading')}</p>
+    if (summary.isLoading) return <Loading />
     return (
       <>
         <MessageLine error={summary.error} />

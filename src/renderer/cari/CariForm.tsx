@@ -1,14 +1,15 @@
+import type { CariAccount } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { Form } from '../kit/Form'
 import { MoneyField, SelectField, TextField } from '../kit/fields'
-import { MessageLine } from '../kit/MessageLine'
+import { Loading } from '../kit/Loading'
 import { useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
-import { type CariFormValues, checkCariForm, EMPTY_CARI_FORM, toAccountInput, toCariFormValues } from './cariFormState'
+import { checkCariForm, EMPTY_CARI_FORM, toAccountInput, toCariFormValues } from './cariFormState'
 
 const OPENING_TYPE_OPTIONS = optionList([
   ['none', 'cari.opening_none'],
@@ -27,22 +28,20 @@ export function CariForm(props: CariFormProps) {
   const { accountId } = props
   const t = useT()
   const account = useRequest(api.cari.get, accountId === undefined ? null : [accountId], 'cari.form_load_error')
-  if (accountId === undefined) return <AccountFields {...props} initial={EMPTY_CARI_FORM} />
-  if (account.data) return <AccountFields {...props} initial={toCariFormValues(account.data)} />
-  if (account.isLoading) return <p className="loading">{t('common.loading')}</p>
-  return <AccountFields {...props} initial={EMPTY_CARI_FORM} isUnread />
+  if (account.isLoading) return <Loading />
+  const isUnread = accountId !== undefined && !account.data
+  return <AccountFields {...props} stored={account.data} loadError={isUnread ? t('cari.form_load_error') : ''} />
 }
 
 interface AccountFieldsProps extends CariFormProps {
-  initial: CariFormValues
-  /** The stored account couldn't be read; saving would write empty fields over it. */
-  isUnread?: boolean
+  stored: CariAccount | null | undefined
+  loadError: string
 }
 
-function AccountFields({ accountId, onSaved, onCancel, initial, isUnread = false }: AccountFieldsProps) {
+function AccountFields({ accountId, onSaved, onCancel, stored, loadError }: AccountFieldsProps) {
   const t = useT()
   const form = useForm({
-    initial,
+    initial: stored ? toCariFormValues(stored) : EMPTY_CARI_FORM,
     check: checkCariForm,
     save: values => {
       const input = toAccountInput(values)
@@ -54,10 +53,9 @@ function AccountFields({ accountId, onSaved, onCancel, initial, isUnread = false
     <Form
       form={form}
       title={t(accountId === undefined ? 'cari.add_title' : 'cari.edit_title')}
-      canSave={!isUnread}
+      loadError={loadError}
       onCancel={onCancel}
     >
-      <MessageLine error={isUnread ? t('cari.form_load_error') : ''} />
       <TextField {...form.field('name')} label={t('cari.name_label')} required />
       <SelectField
         {...form.field('account_type')}

@@ -11,12 +11,13 @@ import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useDebouncedValue } from '../kit/useDebouncedValue'
 import { useExcelOperations } from '../kit/useExcelOperations'
+import type { FilterState } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { optionList } from '../utils/labels'
 import { ACCOUNT_COLUMNS } from './accountColumns'
 import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
-import { type CariFilterState, type CariFilters, toAccountFilters } from './useCariFilters'
+import { type CariFilters, toAccountFilters } from './useCariFilters'
 
 const STATUS_OPTIONS = optionList<CariFilters['status']>([
   ['active', 'common.active'],
@@ -25,7 +26,7 @@ const STATUS_OPTIONS = optionList<CariFilters['status']>([
 ])
 
 interface CariListProps {
-  filterState: CariFilterState
+  filterState: FilterState<CariFilters>
   onAdd: () => void
   onSelect: (accountId: number) => void
   onEdit: (accountId: number) => void
@@ -37,7 +38,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
   const settledFilters = toAccountFilters({ ...filters, search: useDebouncedValue(filters.search) })
   const accounts = useRequest(api.cari.list, [settledFilters], 'cari.load_error')
   const selection = useSelection()
-  const action = useAction()
+  const action = useAction(accounts.reload)
   const { confirm, dialog } = useConfirm()
   const excel = useExcelOperations({
     scope: 'cari',
@@ -47,10 +48,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
   })
 
   const setActive = (account: CariAccountWithBalance, isActive: boolean) =>
-    action.run(async () => {
-      await api.cari.update(account.id, { is_active: isActive })
-      accounts.reload()
-    }, 'cari.action_error')
+    action.run(() => api.cari.update(account.id, { is_active: isActive }), 'cari.action_error')
 
   const deactivate = (account: CariAccountWithBalance) =>
     confirm({
@@ -65,11 +63,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
       title: t('cari.delete_title'),
       message: t('cari.delete_confirm'),
       confirmText: t('common.delete'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cari.delete(account.id)
-          accounts.reload()
-        }, 'cari.delete_error'),
+      onConfirm: () => action.run(() => api.cari.delete(account.id), 'cari.delete_error'),
     })
 
   const removeSelected = () =>
@@ -78,11 +72,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
       message: t('cari.bulk_delete_confirm', { count: selection.count }),
       warning: t('common.irreversible_warning'),
       confirmText: t('cari.bulk_delete'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cari.bulkDelete([...selection.selected])
-          accounts.reload()
-        }, 'cari.bulk_delete_error'),
+      onConfirm: () => action.run(() => api.cari.bulkDelete([...selection.selected]), 'cari.bulk_delete_error'),
     })
 
   return (

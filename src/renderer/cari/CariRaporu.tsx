@@ -33,12 +33,12 @@ export function CariRaporu() {
   const [search, setSearch] = useState('')
   const [type, setType] = useState<AccountType | ''>('')
   const report = useRequestOnDemand(api.rapor.cariBalance, 'raporlar.report_load_error')
-  const { exportReport, clearLines, isExporting, error, message } = useReportExport()
+  const { exportReport, clear, isExporting, error, message } = useReportExport()
   const filters: CariBalanceFilters = { search: search.trim() || undefined, account_type: type || undefined }
 
   const show = (event: FormEvent) => {
     event.preventDefault()
-    clearLines()
+    clear()
     report.ask(filters)
   }
 

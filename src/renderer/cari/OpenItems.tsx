@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { OpenCariItem } from '../../shared/api/cari'
 import { t, useT } from '../i18n'
+import { Block } from '../kit/Block'
 import { type Column, DataTable } from '../kit/DataTable'
 import { MessageLine } from '../kit/MessageLine'
 import type { Selection } from '../kit/useSelection'
@@ -21,17 +22,14 @@ export function OpenItems({ items, error, selection, formId }: OpenItemsProps) {
   const t = useT()
   const columns = useMemo(() => [tickColumn(selection, formId), ...ITEM_COLUMNS], [selection, formId])
   return (
-    <section className="block">
-      <header>
-        <h2>{t('cari.open_items_title')}</h2>
-      </header>
+    <Block title={t('cari.open_items_title')}>
       <p className="hint">{t('cari.open_items_hint')}</p>
       <MessageLine error={error} />
       {items?.length === 0 && <p className="muted">{t('cari.open_items_empty')}</p>}
       {items && items.length > 0 && (
         <DataTable isWhole height="low" columns={columns} rows={items} label={t('cari.open_items_title')} />
       )}
-    </section>
+    </Block>
   )
 }
 

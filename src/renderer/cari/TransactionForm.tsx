@@ -2,6 +2,8 @@ import { type ReactNode, useEffect, useId, useRef } from 'react'
 import type { CariTransactionType, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
+import { Block } from '../kit/Block'
+import { positiveAmountError } from '../kit/checks'
 import { Form } from '../kit/Form'
 import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
@@ -10,7 +12,7 @@ import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { useUnsavedChanges } from '../kit/useUnsavedChanges'
 import { optionList } from '../utils/labels'
-import { getCurrencySymbol, parseAmountToKurusOrZero } from '../utils/money'
+import { getCurrencySymbol } from '../utils/money'
 import { OpenItems } from './OpenItems'
 import { emptyCariTransactionForm, settledSide, toTransactionInput } from './transactionFormState'
 
@@ -39,9 +41,7 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
   const formId = useId()
   const form = useForm({
     initial: emptyCariTransactionForm(),
-    check: values => ({
-      amount: parseAmountToKurusOrZero(values.amount) > 0 ? undefined : t('common.amount_invalid'),
-    }),
+    check: values => ({ amount: positiveAmountError(values.amount) }),
     save: async values => {
       const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
       // Emptied at once: a quick hand types the next amount while this one is saved, and its first digits would be lost.
@@ -75,10 +75,7 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
 
   return (
     <div className="split">
-      <section className="block">
-        <header>
-          <h2>{t('cari.transaction_add')}</h2>
-        </header>
+      <Block title={t('cari.transaction_add')}>
         <Form
           id={formId}
           form={form}
@@ -99,7 +96,7 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
           />
           <TextField {...form.field('description')} label={t('common.description')} isWide />
         </Form>
-      </section>
+      </Block>
       <div className="stack">
         {side && <OpenItems items={openItems} error={answer.error} selection={selection} formId={formId} />}
         {children}

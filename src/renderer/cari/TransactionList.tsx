@@ -1,13 +1,14 @@
-import { useState } from 'react'
 import type { CariTransaction, CariTransactionFilters } from '../../shared/api/cari'
 import { api } from '../api'
-import { t, useT } from '../i18n'
+import { useT } from '../i18n'
+import { Block } from '../kit/Block'
 import { type Column, DataTable } from '../kit/DataTable'
 import { DateRangeInput, Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
-import { StatusBadge } from '../kit/StatusBadge'
+import { CancelledBadge } from '../kit/StatusBadge'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
+import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { formatDate } from '../utils/dates'
 import { CARI_TRANSACTION_TYPE_LABELS, optionList } from '../utils/labels'
@@ -32,12 +33,7 @@ const COLUMNS: Column<CariTransaction>[] = [
   {
     key: 'status',
     header: 'common.status',
-    cell: ({ is_cancelled }) =>
-      is_cancelled ? (
-        <StatusBadge tone="danger">{t('common.cancelled')}</StatusBadge>
-      ) : (
-        <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
-      ),
+    cell: movement => <CancelledBadge isCancelled={movement.is_cancelled === 1} />,
   },
 ]
 
@@ -62,10 +58,11 @@ interface TransactionListProps {
 /** Every movement of an account, however many there are. */
 export function TransactionList({ accountId, changeCount, message, onCancelled }: TransactionListProps) {
   const t = useT()
-  const [{ from, to, status }, setFilters] = useState(START_FILTERS)
-  const filters = { status, ...(from && { date_from: from }), ...(to && { date_to: to }) }
-  const movements = useRequest(listTransactions, [accountId, filters, changeCount], 'cari.detail_load_error')
-  const action = useAction()
+  const { filters, change, reset } = useFilters(START_FILTERS)
+  const { from, to, status } = filters
+  const asked = { status, ...(from && { date_from: from }), ...(to && { date_to: to }) }
+  const movements = useRequest(listTransactions, [accountId, asked, changeCount], 'cari.detail_load_error')
+  const action = useAction(onCancelled)
   const { confirm, dialog } = useConfirm()
 
   const cancel = (movement: CariTransaction) =>
@@ -73,23 +70,16 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
       title: t('cari.transaction_cancel_title'),
       message: t('cari.transaction_cancel_confirm'),
       confirmText: t('common.cancel_action'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cari.cancelTransaction(movement.id)
-          onCancelled()
-        }, 'cari.transaction_cancel_error'),
+      onConfirm: () => action.run(() => api.cari.cancelTransaction(movement.id), 'cari.transaction_cancel_error'),
     })
 
   return (
-    <section className="block">
-      <header>
-        <h2>{t('cari.transactions_title')}</h2>
-      </header>
+    <Block title={t('cari.transactions_title')}>
       <div className="bar">
         <DateRangeInput
           from={from}
           to={to}
-          onChange={(from, to) => setFilters({ from, to, status })}
+          onChange={(from, to) => change({ from, to })}
           fromLabel={t('cari.filter_start')}
           toLabel={t('cari.filter_end')}
         />
@@ -97,10 +87,10 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
           options={STATUS_OPTIONS}
           aria-label={t('common.status')}
           value={status}
-          onChange={status => setFilters({ from, to, status: status as Status })}
+          onChange={status => change({ status: status as Status })}
         />
         {(from || to || status !== 'active') && (
-          <button type="button" className="btn quiet" onClick={() => setFilters(START_FILTERS)}>
+          <button type="button" className="btn quiet" onClick={reset}>
             {t('cari.filter_clear')}
           </button>
         )}
@@ -127,7 +117,7 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
       />
       <MessageLine message={action.error ? '' : message} />
       {dialog}
-    </section>
+    </Block>
   )
 }
 

@@ -5,6 +5,7 @@ import { type TextKey, t, useT } from '../i18n'
 import { type Column, DataTable } from '../kit/DataTable'
 import { Figures } from '../kit/Figures'
 import { Fold } from '../kit/Fold'
+import { Loading } from '../kit/Loading'
 import { MessageLine } from '../kit/MessageLine'
 import { useRequest } from '../kit/useRequest'
 import { ExportButton } from '../raporlar/ExportButton'
@@ -40,11 +41,11 @@ export function VadeTakibi() {
   const { data, error, isLoading, reload } = useRequest(api.rapor.vadeTakibi, [], 'raporlar.vade_load_error')
   const [openSections, setOpenSections] = useState<DueSection[]>(['overdue', 'upcoming'])
   const exporting = useReportExport()
-  if (!data) return isLoading ? <p className="loading">{t('common.loading')}</p> : <MessageLine error={error} />
+  if (!data) return isLoading ? <Loading /> : <MessageLine error={error} />
 
   const totalKurus = data.totalOverdueKurus + data.totalUpcomingKurus + data.totalFutureKurus
   const refresh = () => {
-    exporting.clearLines()
+    exporting.clear()
     reload()
   }
   const toggle = (section: DueSection) =>

@@ -4,7 +4,7 @@ import { requiredError } from '../kit/checks'
 import type { FieldErrors } from '../kit/useForm'
 import { formatKurus, parseAmountToKurusOrZero } from '../utils/money'
 
-export interface CariFormValues {
+interface CariFormValues {
   name: string
   account_type: AccountType
   phone: string

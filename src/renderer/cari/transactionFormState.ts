@@ -8,7 +8,7 @@ import type {
 import { todayStr } from '../utils/dates'
 import { parseAmountToKurusOrZero } from '../utils/money'
 
-export interface CariTransactionFormValues {
+interface CariTransactionFormValues {
   transaction_type: CariTransactionType
   amount: string
   transaction_date: string

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { AccountType, CariAccountFilters } from '../../shared/api/cari'
+import { type FilterState, useFilters } from '../kit/useFilters'
 
 export interface CariFilters {
   search: string
@@ -12,19 +12,8 @@ export interface CariFilters {
 
 const START_FILTERS: CariFilters = { search: '', accountType: '', status: 'active', from: '', to: '' }
 
-export interface CariFilterState {
-  filters: CariFilters
-  change: (changes: Partial<CariFilters>) => void
-  reset: () => void
-}
-
-export function useCariFilters(): CariFilterState {
-  const [filters, setFilters] = useState(START_FILTERS)
-  return {
-    filters,
-    change: changes => setFilters(before => ({ ...before, ...changes })),
-    reset: () => setFilters(START_FILTERS),
-  }
+export function useCariFilters(): FilterState<CariFilters> {
+  return useFilters(START_FILTERS)
 }
 
 /** What the core is asked for; it holds only the filters that are set. */

@@ -4,16 +4,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Check } from '../../shared/api/cek'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { press, pressInDialog, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Cek } from './Cek'
 
-vi.mock('../api', () => ({
-  api: {
-    app: { setUnsavedForm: vi.fn(async () => {}) },
-    cari: { list: vi.fn(async () => [{ id: 4, name: 'Ege' }]) },
-    cek: { list: vi.fn(), get: vi.fn(), create: vi.fn(), update: vi.fn(), updateStatus: vi.fn(), delete: vi.fn() },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const check = (id: number, changes: Partial<Check> = {}) =>
   ({
@@ -29,13 +24,10 @@ const check = (id: number, changes: Partial<Check> = {}) =>
     ...changes,
   }) as Check
 
-const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }))
-const confirm = (name: string) => fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name }))
-const type = (label: RegExp, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
-
 beforeEach(() => {
   setLanguage('en')
   vi.clearAllMocks()
+  vi.mocked(api.cari.list).mockResolvedValue([{ id: 4, name: 'Ege' }] as never)
   vi.mocked(api.cek.list).mockResolvedValue([check(1), check(2, { check_type: 'issued' })])
 })
 afterEach(cleanup)
@@ -50,7 +42,7 @@ test('pending cheques come first, with their sum; a confirmed change of status i
   fireEvent.click(row.getByRole('button', { name: 'Collect' }))
   screen.getByText('This check\'s status will be updated to "Collected/Paid". Continue?')
   expect(api.cek.updateStatus).not.toHaveBeenCalled()
-  confirm('Yes')
+  pressInDialog('Yes')
   await waitFor(() => expect(api.cek.list).toHaveBeenCalledTimes(2))
   expect(api.cek.updateStatus).toHaveBeenCalledExactlyOnceWith(2, 'cleared')
 })
@@ -60,7 +52,7 @@ test('settled cheques can only be edited or deleted, and have no pending sum', a
   await screen.findByText('No 1')
   const settled = (['cleared', 'bounced', 'cancelled'] as const).map((status, index) => check(index + 3, { status }))
   vi.mocked(api.cek.list).mockResolvedValue([check(1), ...settled])
-  fireEvent.change(screen.getByLabelText('Status'), { target: { value: '' } })
+  type('Status', '')
   await screen.findByText('No 3')
   expect(screen.queryByText(/Pending Total/)).toBeNull()
   for (const { check_no } of settled) {
@@ -71,7 +63,7 @@ test('settled cheques can only be edited or deleted, and have no pending sum', a
   vi.mocked(api.cek.delete).mockRejectedValue(new Error('The cash row is locked.'))
   fireEvent.click(within(screen.getByText('No 3').closest('tr')!).getByRole('button', { name: 'Delete' }))
   screen.getByText('The check for "$1,250.50" will be deleted. Are you sure?')
-  confirm('Yes, Delete')
+  pressInDialog('Yes, Delete')
   await screen.findByText('The cash row is locked.')
   expect(api.cek.delete).toHaveBeenCalledExactlyOnceWith(3)
 })

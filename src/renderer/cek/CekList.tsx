@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { Check, CheckFilters, CheckStatus, CheckType } from '../../shared/api/cek'
 import { api } from '../api'
 import { useT } from '../i18n'
@@ -8,6 +7,7 @@ import { Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
+import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { formatCurrency } from '../utils/money'
 import { CHECK_COLUMNS } from './checkColumns'
@@ -20,9 +20,9 @@ interface CekListProps {
 
 export function CekList({ onAdd, onEdit }: CekListProps) {
   const t = useT()
-  const [filters, setFilters] = useState<CheckFilters>({ check_type: '', status: 'pending' })
+  const { filters, change } = useFilters<CheckFilters>({ check_type: '', status: 'pending' })
   const checks = useRequest(api.cek.list, [filters], 'cek.load_error')
-  const action = useAction()
+  const action = useAction(checks.reload)
   const { confirm, dialog } = useConfirm()
   const pendingKurus = filters.status === 'pending' ? sumOfPending(checks.data ?? []) : 0
 
@@ -31,11 +31,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
       title: t('cek.update_status'),
       message: t('cek.update_status_confirm', { label: CHECK_STATUS_LABELS[status]! }),
       confirmText: t('common.yes'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cek.updateStatus(check.id, status)
-          checks.reload()
-        }, 'cek.update_status_error'),
+      onConfirm: () => action.run(() => api.cek.updateStatus(check.id, status), 'cek.update_status_error'),
     })
 
   const remove = (check: Check) =>
@@ -43,11 +39,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
       title: t('cek.delete_title'),
       message: t('cek.delete_confirm', { amount: formatCurrency(check.amount_kurus) }),
       confirmText: t('common.yes_delete'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cek.delete(check.id)
-          checks.reload()
-        }, 'cek.delete_error'),
+      onConfirm: () => action.run(() => api.cek.delete(check.id), 'cek.delete_error'),
     })
 
   return (
@@ -58,14 +50,14 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
           emptyLabel={t('cek.all_types')}
           aria-label={t('cek.check_type')}
           value={filters.check_type ?? ''}
-          onChange={type => setFilters({ ...filters, check_type: type as CheckType | '' })}
+          onChange={type => change({ check_type: type as CheckType | '' })}
         />
         <Select
           options={CHECK_STATUS_OPTIONS}
           emptyLabel={t('cek.all_statuses')}
           aria-label={t('common.status')}
           value={filters.status ?? ''}
-          onChange={status => setFilters({ ...filters, status: status as CheckStatus | '' })}
+          onChange={status => change({ status: status as CheckStatus | '' })}
         />
         <button type="button" className="btn" onClick={checks.reload}>
           {t('common.refresh')}

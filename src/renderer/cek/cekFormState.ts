@@ -1,10 +1,11 @@
 import type { Check, CheckFields, CheckType } from '../../shared/api/cek'
 import { t } from '../i18n'
+import { positiveAmountError } from '../kit/checks'
 import type { FieldErrors } from '../kit/useForm'
 import { todayStr } from '../utils/dates'
 import { formatKurus, parseAmountToKurusOrZero } from '../utils/money'
 
-export interface CekFormValues {
+interface CekFormValues {
   check_type: CheckType
   /** As typed. */
   amount: string
@@ -47,7 +48,7 @@ export function toCekFormValues(check: Check): CekFormValues {
 
 export function checkCekForm(values: CekFormValues): FieldErrors<CekFormValues> {
   return {
-    amount: parseAmountToKurusOrZero(values.amount) > 0 ? undefined : t('common.amount_invalid'),
+    amount: positiveAmountError(values.amount),
     issue_date: values.issue_date ? undefined : t('cek.issue_date_required'),
     due_date: values.due_date ? undefined : t('cek.due_date_required'),
   }

@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react'
 import type { Check } from '../../shared/api/cek'
 import type { CriticalStockAlert, OverdueCariAlert } from '../../shared/api/dashboard'
 import { useT } from '../i18n'
+import { Block } from '../kit/Block'
 import { type Column, DataTable } from '../kit/DataTable'
 import { StatusBadge } from '../kit/StatusBadge'
 import { formatDate } from '../utils/dates'
@@ -49,32 +51,31 @@ export function Alerts({ overdue, checks, criticalStock, displayAmount }: Alerts
   return (
     <div className="columns" style={{ '--min': '280px' }}>
       {overdue.length > 0 && (
-        <section className="block danger">
-          <AlertHeader
-            title={t('dashboard.overdue_receivables')}
-            count={t('dashboard.accounts_count', { count: overdue.length })}
-          />
+        <AlertBlock
+          tone="danger"
+          title={t('dashboard.overdue_receivables')}
+          count={t('dashboard.accounts_count', { count: overdue.length })}
+        >
           <DataTable columns={overdueColumns} rows={overdue} />
-        </section>
+        </AlertBlock>
       )}
       {checks.length > 0 && (
-        <section className="block danger">
-          <AlertHeader
-            title={t('dashboard.upcoming_checks')}
-            count={t('dashboard.checks_count', { count: checks.length })}
-          />
+        <AlertBlock
+          tone="danger"
+          title={t('dashboard.upcoming_checks')}
+          count={t('dashboard.checks_count', { count: checks.length })}
+        >
           <DataTable columns={checkColumns} rows={checks} />
-        </section>
+        </AlertBlock>
       )}
       {criticalStock.length > 0 && (
-        <section className="block warning">
-          <AlertHeader
-            tone="warning"
-            title={t('dashboard.critical_stock_alert')}
-            count={t('dashboard.products_count', { count: criticalStock.length })}
-          />
+        <AlertBlock
+          tone="warning"
+          title={t('dashboard.critical_stock_alert')}
+          count={t('dashboard.products_count', { count: criticalStock.length })}
+        >
           <DataTable columns={STOCK_COLUMNS} rows={criticalStock} />
-        </section>
+        </AlertBlock>
       )}
     </div>
   )
@@ -96,13 +97,25 @@ const STOCK_COLUMNS: Column<CriticalStockAlert>[] = [
   },
 ]
 
-function AlertHeader({ title, count, tone = 'danger' }: { title: string; count: string; tone?: 'danger' | 'warning' }) {
+interface AlertBlockProps {
+  tone: 'danger' | 'warning'
+  title: string
+  count: string
+  children: ReactNode
+}
+
+function AlertBlock({ tone, title, count, children }: AlertBlockProps) {
   return (
-    <header>
-      <h2>
-        <StatusBadge tone={tone}>!</StatusBadge> {title}
-      </h2>
-      <span className="hint">{count}</span>
-    </header>
+    <Block
+      tone={tone}
+      title={
+        <>
+          <StatusBadge tone={tone}>!</StatusBadge> {title}
+        </>
+      }
+      aside={<span className="hint">{count}</span>}
+    >
+      {children}
+    </Block>
   )
 }

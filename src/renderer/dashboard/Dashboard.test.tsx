@@ -1,17 +1,13 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { cleanup, render, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DashboardSummary } from '../../shared/api/dashboard'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { press } from '../testing/user'
 import { Dashboard } from './Dashboard'
 
-vi.mock('../api', () => ({
-  api: {
-    dashboard: { summary: vi.fn(), trend: vi.fn(), overdueAccounts: vi.fn(), criticalStock: vi.fn() },
-    cek: { listUpcoming: vi.fn() },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const SUMMARY = {
   totalReceivableKurus: 1234_56,
@@ -54,23 +50,21 @@ afterEach(() => {
   vi.resetAllMocks()
 })
 
-const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
-
 test('hidden amounts stand nowhere on the page, also not in tooltips or the table behind the chart', async () => {
   const { container } = render(<Dashboard />)
   await screen.findByText('$1,234.56')
   await screen.findByText('Nuts')
   expect(container.innerHTML.match(/\$[\d,.]+/g)!.length).toBeGreaterThan(20)
 
-  click('Hide Numbers')
+  press('Hide Numbers')
   expect(container.innerHTML).not.toMatch(/\$|\d[.,]\d\d\b/)
   expect(screen.getByText('75%')).toBeTruthy()
   expect(screen.getByText('2.5 kg')).toBeTruthy()
 
-  click('Refresh')
+  press('Refresh')
   await vi.waitFor(() => expect(api.dashboard.summary).toHaveBeenCalledTimes(2))
   expect(container.innerHTML).not.toContain('$')
-  click('Show Numbers')
+  press('Show Numbers')
   expect(screen.getByText('$1,234.56')).toBeTruthy()
 })
 
@@ -81,7 +75,7 @@ test('the chart gives every day two bars and reads as a table', async () => {
   const heights = () => [...container.querySelectorAll('.chart rect')].map(bar => Number(bar.getAttribute('height')))
   expect(heights().slice(0, 4)).toEqual([20, 80, 2, 2])
 
-  click('30 Days')
+  press('30 Days')
   await vi.waitFor(() => expect(heights()).toHaveLength(60))
   const labels = [...container.querySelectorAll('.chart text')].map(label => label.textContent).filter(Boolean)
   expect(labels).toEqual(['1 Mar', '5 Mar', '10 Mar', '15 Mar', '20 Mar', '25 Mar', '30 Mar'])
@@ -106,7 +100,7 @@ test('a failed request leaves the rest of the page; the next good answer clears 
   expect(await screen.findByText('Checks Due Within 7 Days')).toBeTruthy()
   expect(screen.queryByText('Overdue Receivables')).toBeNull()
 
-  click('Refresh')
+  press('Refresh')
   expect(await screen.findByText('Overdue Receivables')).toBeTruthy()
   expect(await screen.findByText('$1,234.56')).toBeTruthy()
   expect(screen.queryByRole('alert')).toBeNull()

@@ -1,5 +1,6 @@
 import type { DashboardSummary } from '../../shared/api/dashboard'
 import { useT } from '../i18n'
+import { Block } from '../kit/Block'
 import { type Column, DataTable } from '../kit/DataTable'
 import { formatDate } from '../utils/dates'
 import {
@@ -50,26 +51,20 @@ export function RecentRows({ summary, displayAmount }: { summary: DashboardSumma
   ]
   return (
     <div className="columns" style={{ '--min': '380px' }}>
-      <section className="block">
-        <header>
-          <h2>{t('dashboard.recent_account_movements')}</h2>
-        </header>
+      <Block title={t('dashboard.recent_account_movements')}>
         <DataTable
           columns={cariColumns}
           rows={summary.recentCariTransactions}
           emptyText={t('dashboard.no_account_movements')}
         />
-      </section>
-      <section className="block">
-        <header>
-          <h2>{t('dashboard.recent_income_expense')}</h2>
-        </header>
+      </Block>
+      <Block title={t('dashboard.recent_income_expense')}>
         <DataTable
           columns={cashColumns}
           rows={summary.recentCashTransactions}
           emptyText={t('dashboard.no_income_expense')}
         />
-      </section>
+      </Block>
     </div>
   )
 }

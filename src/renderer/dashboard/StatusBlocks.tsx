@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import type { DashboardSummary } from '../../shared/api/dashboard'
 import { useT } from '../i18n'
+import { Block } from '../kit/Block'
 import type { DisplayAmount } from './useDashboardData'
 
 interface StatusBlocksProps {
@@ -15,7 +16,7 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
   const todayKurus = todayIncomeKurus + todayExpenseKurus
   return (
     <div className="columns">
-      <Block title={t('dashboard.account_status')} emptyText={accounts.total === 0 && t('dashboard.no_accounts')}>
+      <StatusBlock title={t('dashboard.account_status')} emptyText={accounts.total === 0 && t('dashboard.no_accounts')}>
         <ShareBar parts={[accounts.debtCount, accounts.noneCount, accounts.creditCount]} tones={['in', '', 'out']} />
         <div className="rows">
           <Line dot="in" label={t('dashboard.receivable')} value={accounts.debtCount} />
@@ -23,8 +24,8 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
           <Line dot="out" label={t('dashboard.debtor')} value={accounts.creditCount} />
         </div>
         <p className="hint">{t('dashboard.accounts_total', { count: accounts.total })}</p>
-      </Block>
-      <Block title={t('dashboard.stock_status')} emptyText={stock.total === 0 && t('dashboard.no_products')}>
+      </StatusBlock>
+      <StatusBlock title={t('dashboard.stock_status')} emptyText={stock.total === 0 && t('dashboard.no_products')}>
         <div className="ringed">
           <MiniDonut filledCount={stock.normalCount} totalCount={stock.total} />
           <div className="rows">
@@ -33,8 +34,8 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
           </div>
         </div>
         <p className="hint">{t('dashboard.products_total', { count: stock.total })}</p>
-      </Block>
-      <Block
+      </StatusBlock>
+      <StatusBlock
         title={t('dashboard.income_expense_today')}
         emptyText={todayKurus === 0 && t('dashboard.no_cash_movement')}
       >
@@ -43,20 +44,21 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
           <Line label={t('common.income')} value={displayAmount(todayIncomeKurus)} tone="in" />
           <Line label={t('common.expense')} value={displayAmount(todayExpenseKurus)} tone="out" />
         </div>
-      </Block>
+      </StatusBlock>
     </div>
   )
 }
 
-function Block({ title, emptyText, children }: { title: string; emptyText: string | false; children: ReactNode }) {
-  return (
-    <section className="block">
-      <header>
-        <h2>{title}</h2>
-      </header>
-      {emptyText ? <p className="muted">{emptyText}</p> : children}
-    </section>
-  )
+function StatusBlock({
+  title,
+  emptyText,
+  children,
+}: {
+  title: string
+  emptyText: string | false
+  children: ReactNode
+}) {
+  return <Block title={title}>{emptyText ? <p className="muted">{emptyText}</p> : children}</Block>
 }
 
 interface LineProps {

@@ -1,6 +1,7 @@
 import type { TrendDay } from '../../shared/api/dashboard'
 import { monthsShort } from '../../shared/translator'
 import { useLanguage, useT } from '../i18n'
+import { Block } from '../kit/Block'
 import { IncomeExpenseChart } from '../kit/IncomeExpenseChart'
 import { formatDate } from '../utils/dates'
 import type { DisplayAmount, TrendDays } from './useDashboardData'
@@ -14,37 +15,40 @@ export function TrendBlock({ data, days, onDaysChange, displayAmount }: TrendBlo
   const t = useT()
   const total = (side: 'incomeKurus' | 'expenseKurus') => data.reduce((sum, day) => sum + day[side], 0)
   return (
-    <section className="block">
-      <header>
-        <h2>{t('dashboard.income_expense_trend')}</h2>
-        {data.length > 0 && (
-          <p className="legend">
-            <span>
-              <i className="dot in" />
-              {t('common.income')} <b>{displayAmount(total('incomeKurus'))}</b>
-            </span>
-            <span>
-              <i className="dot out" />
-              {t('common.expense')} <b>{displayAmount(total('expenseKurus'))}</b>
-            </span>
-          </p>
-        )}
-        <div className="seg">
-          {([7, 30] as const).map(choice => (
-            <button
-              key={choice}
-              type="button"
-              className="btn small"
-              aria-pressed={choice === days}
-              onClick={() => onDaysChange(choice)}
-            >
-              {t(`dashboard.days_${choice}`)}
-            </button>
-          ))}
-        </div>
-      </header>
+    <Block
+      title={t('dashboard.income_expense_trend')}
+      aside={
+        <>
+          {data.length > 0 && (
+            <p className="legend">
+              <span>
+                <i className="dot in" />
+                {t('common.income')} <b>{displayAmount(total('incomeKurus'))}</b>
+              </span>
+              <span>
+                <i className="dot out" />
+                {t('common.expense')} <b>{displayAmount(total('expenseKurus'))}</b>
+              </span>
+            </p>
+          )}
+          <div className="seg">
+            {([7, 30] as const).map(choice => (
+              <button
+                key={choice}
+                type="button"
+                className="btn small"
+                aria-pressed={choice === days}
+                onClick={() => onDaysChange(choice)}
+              >
+                {t(`dashboard.days_${choice}`)}
+              </button>
+            ))}
+          </div>
+        </>
+      }
+    >
       {data.length > 0 && <TrendChart data={data} displayAmount={displayAmount} />}
-    </section>
+    </Block>
   )
 }
 

@@ -1,26 +1,15 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { useUnsavedChanges } from '../kit/useUnsavedChanges'
+import { press, pressInDialog } from '../testing/user'
 import { notifyPasswordChanged } from '../windowEvents'
 import { App } from './App'
 
-vi.mock('../api', () => ({
-  api: {
-    app: {
-      password: { isSet: vi.fn(), verify: vi.fn() },
-      setup: { isCompleted: vi.fn() },
-      idleLock: { get: vi.fn() },
-      lock: vi.fn(),
-      setUnsavedForm: vi.fn(async () => {}),
-      currency: {},
-    },
-  },
-  logger: {},
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 vi.mock('../kasa/recurring/RecurringPrompt', () => ({
   RecurringPrompt: ({ onGenerated }: { onGenerated: () => void }) => (
     <button type="button" onClick={onGenerated}>
@@ -66,7 +55,7 @@ const startWithPassword = async () => {
 const note = () => screen.getByLabelText('Note') as HTMLInputElement
 const typeNote = () => fireEvent.change(note(), { target: { value: 'typed' } })
 const answer = (button: string) => {
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: button }))
+  pressInDialog(button)
   return settle()
 }
 
@@ -80,7 +69,7 @@ test('a core that does not answer the first questions leaves no empty window', a
 test('the page behind the due templates is loaded again once they are posted', async () => {
   await start()
   const before = note()
-  fireEvent.click(screen.getByRole('button', { name: 'Post the rent' }))
+  press('Post the rent')
   expect(note()).not.toBe(before)
 })
 
@@ -92,10 +81,10 @@ test('typed text is lost only after a yes: on the way to a page, to the same pag
   ] as const
   for (const [button, yes] of ways) {
     typeNote()
-    fireEvent.click(screen.getByRole('button', { name: button }))
+    press(button)
     await answer('Cancel')
     expect(note().value).toBe('typed')
-    fireEvent.click(screen.getByRole('button', { name: button }))
+    press(button)
     await answer(yes)
     expect(screen.queryByDisplayValue('typed')).toBeNull()
   }
@@ -124,7 +113,7 @@ test('the idle lock counts from the last touch, drops what was typed, and holds 
   fireEvent.mouseMove(window)
   await act(() => vi.advanceTimersByTimeAsync(4 * MINUTE))
   expect(api.app.lock).not.toHaveBeenCalled()
-  fireEvent.click(screen.getByRole('button', { name: 'Dashboard' }))
+  press('Dashboard')
   screen.getByRole('dialog')
 
   // Asleep, the computer's clock goes on while no timer runs; the hand on the mouse comes first.
@@ -137,7 +126,7 @@ test('the idle lock counts from the last touch, drops what was typed, and holds 
   // What was asked about is gone, and so is the question.
   vi.mocked(api.app.password.verify).mockResolvedValueOnce({ valid: true })
   fireEvent.change(screen.getByPlaceholderText('Password'), { target: { value: 'right' } })
-  fireEvent.click(screen.getByRole('button', { name: 'Log In' }))
+  press('Log In')
   await settle()
   expect(note().value).toBe('')
   expect(screen.queryByRole('dialog')).toBeNull()
@@ -156,7 +145,7 @@ test('the lock screen tells a wrong password from a wait', async () => {
   const password = screen.getByPlaceholderText('Password') as HTMLInputElement
   const attempt = async () => {
     fireEvent.change(password, { target: { value: 'guess' } })
-    fireEvent.click(screen.getByRole('button', { name: 'Log In' }))
+    press('Log In')
     await settle()
   }
   vi.mocked(api.app.password.verify).mockResolvedValueOnce({ valid: false })

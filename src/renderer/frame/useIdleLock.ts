@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { api } from '../api'
+import { useLatest } from '../kit/useLatest'
 import { IDLE_LOCK_CHANGED_EVENT } from '../windowEvents'
 
 const IDLE_CHECK_INTERVAL_MS = 30_000
@@ -7,8 +8,7 @@ const IDLE_ACTIVITY_EVENTS = ['mousemove', 'keydown', 'click', 'wheel']
 
 /** Calls `onIdle` once nobody has touched the program for the minutes that the settings name. */
 export function useIdleLock({ enabled, onIdle }: { enabled: boolean; onIdle: () => void }): void {
-  const latestOnIdle = useRef(onIdle)
-  latestOnIdle.current = onIdle
+  const latestOnIdle = useLatest(onIdle)
 
   useEffect(() => {
     if (!enabled) return
@@ -31,7 +31,7 @@ export function useIdleLock({ enabled, onIdle }: { enabled: boolean; onIdle: () 
       stopWatching()
       window.removeEventListener(IDLE_LOCK_CHANGED_EVENT, arm)
     }
-  }, [enabled])
+  }, [enabled, latestOnIdle])
 }
 
 function watchActivity(limitMs: number, onIdle: () => void): () => void {

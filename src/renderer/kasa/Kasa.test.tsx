@@ -1,27 +1,13 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CashListPage, CashListRow } from '../../shared/api/kasa'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { press, pressInDialog, type } from '../testing/user'
 import { Kasa } from './Kasa'
 
-vi.mock('../api', () => ({
-  api: {
-    app: { setUnsavedForm: vi.fn(async () => {}) },
-    cari: { list: vi.fn(async () => [{ id: 12, name: 'Yıldız' }]) },
-    kasa: {
-      list: vi.fn(),
-      balance: vi.fn(async () => ({ balanceKurus: -5000, openingKurus: 0, incomeKurus: 0, expenseKurus: 5000 })),
-      accounts: { list: vi.fn(), listAll: vi.fn() },
-      create: vi.fn(async () => ({})),
-      createLinked: vi.fn(async () => ({})),
-      update: vi.fn(async () => ({})),
-      cancel: vi.fn(),
-      bulkCancel: vi.fn(),
-    },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const row = (id: number, changes: Partial<CashListRow> = {}) =>
   ({
@@ -40,14 +26,18 @@ beforeEach(() => {
   setLanguage('en')
   vi.clearAllMocks()
   const accounts = [{ id: 1, name: 'Main', account_type: 'kasa', is_default: 1, is_active: 1 }] as never
+  vi.mocked(api.cari.list).mockResolvedValue([{ id: 12, name: 'Yıldız' }] as never)
+  vi.mocked(api.kasa.balance).mockResolvedValue({
+    balanceKurus: -5000,
+    openingKurus: 0,
+    incomeKurus: 0,
+    expenseKurus: 5000,
+  })
   vi.mocked(api.kasa.accounts.list).mockResolvedValue(accounts)
   vi.mocked(api.kasa.accounts.listAll).mockResolvedValue(accounts)
   vi.mocked(api.kasa.list).mockResolvedValue(pageOf([row(3, { is_cancelled: 1 }), row(2), row(1)]))
 })
 afterEach(cleanup)
-
-const button = (name: string) => screen.getByRole('button', { name })
-const inDialog = (name: string) => within(screen.getByRole('dialog')).getByRole('button', { name })
 
 test('an income takes Ctrl+N, the amount and Enter', async () => {
   render(<Kasa />)
@@ -73,7 +63,7 @@ test('an income takes Ctrl+N, the amount and Enter', async () => {
 test('an entry with an account is written together with its movement; a refusal keeps what was typed', async () => {
   vi.mocked(api.kasa.createLinked).mockRejectedValueOnce(new Error('Date cannot be empty.'))
   render(<Kasa />)
-  fireEvent.click(button('New Entry'))
+  press('New Entry')
   const amount = screen.getByLabelText(/Amount/) as HTMLInputElement
   fireEvent.change(amount, { target: { value: '40' } })
   const account = screen.getByRole('combobox', { name: 'Account (Optional)' })
@@ -95,18 +85,18 @@ test("a change is asked about before it is written; a cheque's entry offers its 
   vi.mocked(api.kasa.list).mockResolvedValue(pageOf([check]))
   render(<Kasa />)
   await screen.findByText('Entry 1')
-  fireEvent.click(button('Edit'))
+  press('Edit')
   const description = screen.getByLabelText('Description') as HTMLInputElement
   const free = [...description.form!.querySelectorAll('input, select')].filter(field => !field.matches(':disabled'))
   expect(free).toEqual([description])
   expect(document.activeElement).toBe(description)
 
   fireEvent.change(description, { target: { value: 'October' } })
-  fireEvent.click(button('Update'))
-  fireEvent.click(inDialog('Cancel'))
+  press('Update')
+  pressInDialog('Cancel')
   expect(api.kasa.update).not.toHaveBeenCalled()
-  fireEvent.click(button('Update'))
-  fireEvent.click(inDialog('Yes, Update'))
+  press('Update')
+  pressInDialog('Yes, Update')
   await waitFor(() => expect(api.kasa.update).toHaveBeenCalledOnce())
   const [id, change] = vi.mocked(api.kasa.update).mock.calls[0]!
   expect([id, change]).toMatchObject([1, { description: 'October', amount_kurus: 5000, cash_account_id: 1 }])
@@ -117,13 +107,13 @@ test('a refused bulk cancel cancels nothing, says why and keeps the ticks', asyn
   render(<Kasa />)
   await screen.findByText('Entry 1')
   fireEvent.click(screen.getByLabelText('Select all'))
-  fireEvent.click(button('Bulk Cancel'))
+  press('Bulk Cancel')
   expect(screen.getByRole('dialog').textContent).toContain('3 entries will be cancelled. Are you sure?')
-  fireEvent.click(inDialog('Bulk Cancel'))
+  pressInDialog('Bulk Cancel')
   await screen.findByText('This cash transaction is linked to sale no. SAT-7.')
   expect(vi.mocked(api.kasa.bulkCancel).mock.calls).toEqual([[[3, 2, 1]]])
   expect(api.kasa.list).toHaveBeenCalledOnce()
-  expect(button('Bulk Cancel')).toBeTruthy()
+  screen.getByRole('button', { name: 'Bulk Cancel' })
 })
 
 test('a cancel is asked about first, and the list is read again after it', async () => {
@@ -132,10 +122,10 @@ test('a cancel is asked about first, and the list is read again after it', async
   const cancelFirst = () => fireEvent.click(screen.getAllByRole('button', { name: 'Cancel' })[0]!)
   await screen.findByText('Entry 2')
   cancelFirst()
-  fireEvent.click(inDialog('Back'))
+  pressInDialog('Back')
   expect(api.kasa.cancel).not.toHaveBeenCalled()
   cancelFirst()
-  fireEvent.click(inDialog('Cancel'))
+  pressInDialog('Cancel')
   await waitFor(() => expect(api.kasa.list).toHaveBeenCalledTimes(2))
   expect(api.kasa.balance).toHaveBeenCalledTimes(2)
   expect(api.kasa.cancel).toHaveBeenCalledExactlyOnceWith(2)
@@ -153,25 +143,25 @@ test('ticks stay from page to page until the list changes; another order and oth
   })
   render(<Kasa />)
   await screen.findByText('Entry 101')
-  fireEvent.click(button('Next'))
+  press('Next')
   await screen.findByText('Entry 1')
   fireEvent.click(screen.getByLabelText('Select row'))
-  fireEvent.click(button('Date'))
+  press('Date')
   await screen.findByText('Entry 2')
   expect(screen.queryByText('Entry 101')).toBeNull()
 
-  fireEvent.click(button('Date'))
+  press('Date')
   await screen.findByText('Entry 101')
-  fireEvent.click(button('Next'))
+  press('Next')
   await screen.findByText('Entry 1')
-  fireEvent.click(button('Bulk Cancel'))
-  fireEvent.click(inDialog('Bulk Cancel'))
+  press('Bulk Cancel')
+  pressInDialog('Bulk Cancel')
   // The second page went with its only row.
   await screen.findByText('Entry 101')
   expect(vi.mocked(api.kasa.bulkCancel).mock.calls).toEqual([[[1]]])
 
   // Ticked while the new rows are on their way.
-  fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
+  type('Payment Method', 'cek')
   fireEvent.click(screen.getAllByLabelText('Select row')[0]!)
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Bulk Cancel' })).toBeNull())
 })
@@ -182,7 +172,7 @@ test('the filters ask the core, and an answer that comes too late is never shown
   let answerLate = (_: CashListPage) => {}
   vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerLate = resolve)))
   vi.mocked(api.kasa.list).mockResolvedValueOnce(pageOf([row(8)]))
-  fireEvent.change(screen.getByLabelText('Payment Method'), { target: { value: 'cek' } })
+  type('Payment Method', 'cek')
   fireEvent.click(screen.getByLabelText('Show cancelled'))
   await screen.findByText('Entry 8')
   answerLate(pageOf([row(9)]))

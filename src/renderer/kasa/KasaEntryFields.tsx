@@ -4,20 +4,17 @@ import { CariField } from '../kit/CariField'
 import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import type { FormState } from '../kit/useForm'
 import {
+  CASH_TYPE_OPTIONS,
   cashCategoryLabel,
   cashCategoryOptions,
-  optionList,
   PAYMENT_TYPE_OPTIONS,
+  recordOption,
   withStoredOption,
 } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { AirlineTicketFields, CardPaymentFields, CheckFields, TransferSenderFields } from './KasaFormFields'
 import { cashAccountOf, type KasaFormValues } from './kasaFormState'
 
-const TYPE_OPTIONS = optionList([
-  ['income', 'common.income'],
-  ['expense', 'common.expense'],
-])
 const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true })
 
 interface KasaEntryFieldsProps {
@@ -38,13 +35,18 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
   const isCheckOffered = !stored || stored.payment_type === 'cek'
   return (
     <>
-      <SelectField {...field('transaction_type')} label={t('kasa.transaction_type')} options={TYPE_OPTIONS} required />
+      <SelectField
+        {...field('transaction_type')}
+        label={t('kasa.transaction_type')}
+        options={CASH_TYPE_OPTIONS}
+        required
+      />
       {activeAccounts.length > 1 && (
         <SelectField
           {...field('cash_account_id')}
           value={cashAccountOf(values, activeAccounts, stored)}
           label={t('kasa.account')}
-          options={withStoredOption(activeAccounts.map(toOption), storedAccount && toOption(storedAccount))}
+          options={withStoredOption(activeAccounts.map(recordOption), storedAccount && recordOption(storedAccount))}
           emptyLabel={t('common.select')}
           required
         />
@@ -88,8 +90,4 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
       />
     </>
   )
-}
-
-function toOption({ id, name }: { id: number; name: string }) {
-  return { value: String(id), label: name }
 }

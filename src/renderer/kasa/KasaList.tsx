@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
 import type { CashBalanceSummary, CashListRow, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
 import { api } from '../api'
 import { useT } from '../i18n'
@@ -17,7 +17,7 @@ import { useDebouncedValue } from '../kit/useDebouncedValue'
 import { useExcelOperations } from '../kit/useExcelOperations'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
-import { cashCategoryOptions, optionList, PAYMENT_TYPE_OPTIONS } from '../utils/labels'
+import { CASH_TYPE_OPTIONS, cashCategoryOptions, PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 import { CASH_COLUMNS } from './cashColumns'
 import { useCashPage } from './useCashPage'
@@ -32,20 +32,17 @@ interface KasaListProps {
 export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const t = useT()
   const { filters, change } = useKasaFilters()
-  const settledFilters = buildFilters({ ...filters, search: useDebouncedValue(filters.search) })
-  const transactions = useCashPage(settledFilters)
+  const transactions = useCashPage(buildFilters({ ...filters, search: useDebouncedValue(filters.search) }))
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
   const selection = useSelection()
-  // Also what was ticked while a search was on its way: those rows may have left the screen.
-  useEffect(() => selection.clear(), [transactions.answeredFilters, selection.clear])
-  const action = useAction()
-  const { confirm, dialog } = useConfirm()
 
   const reload = () => {
     selection.clear()
     transactions.reload()
     balance.reload()
   }
+  const action = useAction(reload)
+  const { confirm, dialog } = useConfirm()
   const excel = useExcelOperations({
     scope: 'kasa',
     onImportSuccess: reload,
@@ -58,11 +55,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       title: t('kasa.cancel_movement'),
       message: t('kasa.cancel_confirm'),
       confirmText: t('common.cancel_action'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.kasa.cancel(transaction.id)
-          reload()
-        }, 'kasa.cancel_error'),
+      onConfirm: () => action.run(() => api.kasa.cancel(transaction.id), 'kasa.cancel_error'),
     })
 
   const cancelSelected = () =>
@@ -71,11 +64,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       message: t('kasa.bulk_cancel_confirm', { count: selection.count }),
       warning: t('common.irreversible_warning'),
       confirmText: t('kasa.bulk_cancel'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.kasa.bulkCancel([...selection.selected])
-          reload()
-        }, 'kasa.bulk_cancel_error'),
+      onConfirm: () => action.run(() => api.kasa.bulkCancel([...selection.selected]), 'kasa.bulk_cancel_error'),
     })
 
   return (
@@ -137,10 +126,6 @@ function BalanceFigures({ balance }: { balance: CashBalanceSummary }) {
   )
 }
 
-const TYPE_OPTIONS = optionList<CashTransactionType>([
-  ['income', 'common.income'],
-  ['expense', 'common.expense'],
-])
 const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true, emlak: true })
 const PAYMENT_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== '')
 
@@ -155,10 +140,7 @@ function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
   // Thousands of accounts with their balances take a while; the rows come first.
   const accounts = useRequest(api.cari.list, isListShown ? [{}] : null, 'kasa.load_error').data
   const accountOptions = useMemo(
-    () => [
-      { value: 'none', label: t('kasa.no_account') },
-      ...(accounts ?? []).map(({ id, name }) => ({ value: String(id), label: name })),
-    ],
+    () => [{ value: 'none', label: t('kasa.no_account') }, ...(accounts ?? []).map(recordOption)],
     [accounts, t],
   )
   return (
@@ -170,7 +152,7 @@ function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
         onChange={search => onChange({ search })}
       />
       <Select
-        options={TYPE_OPTIONS}
+        options={CASH_TYPE_OPTIONS}
         emptyLabel={t('kasa.all_types')}
         aria-label={t('kasa.transaction_type')}
         value={filters.transactionType}

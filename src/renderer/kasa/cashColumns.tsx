@@ -1,7 +1,6 @@
 import type { CashListRow } from '../../shared/api/kasa'
-import { t } from '../i18n'
 import type { Column } from '../kit/DataTable'
-import { StatusBadge } from '../kit/StatusBadge'
+import { CancelledBadge, StatusBadge } from '../kit/StatusBadge'
 import { formatDate } from '../utils/dates'
 import { CASH_TRANSACTION_TYPE_LABELS, cashCategoryLabel, displayDescription, paymentTypeLabel } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
@@ -36,11 +35,6 @@ export const CASH_COLUMNS: readonly Column<CashListRow>[] = [
   {
     key: 'status',
     header: 'common.status',
-    cell: row =>
-      row.is_cancelled ? (
-        <StatusBadge tone="danger">{t('common.cancelled')}</StatusBadge>
-      ) : (
-        <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
-      ),
+    cell: row => <CancelledBadge isCancelled={row.is_cancelled === 1} />,
   },
 ]

@@ -6,6 +6,7 @@ import type {
   CashTransactionType,
 } from '../../shared/api/kasa'
 import { t } from '../i18n'
+import { positiveAmountError } from '../kit/checks'
 import type { FieldErrors } from '../kit/useForm'
 import { suggestCashAccountId } from '../utils/cashAccountSuggest'
 import { todayStr } from '../utils/dates'
@@ -72,7 +73,7 @@ export function toKasaFormValues(row: CashListRow): KasaFormValues {
     category: row.category ?? '',
     payment_type: row.payment_type ?? '',
     description: row.description ?? '',
-    cari_account_id: idText(row.related_cari_account_id),
+    cari_account_id: String(row.related_cari_account_id ?? ''),
     provider: row.provider && !isListed ? 'other' : (row.provider ?? ''),
     provider_custom: isListed ? '' : (row.provider ?? ''),
     ticket_no: row.ticket_no ?? '',
@@ -95,14 +96,14 @@ export function cashAccountOf(
 ): string {
   const { cash_account_id, payment_type, transaction_type } = values
   if (cash_account_id !== null) return cash_account_id
-  const storedId = idText(stored?.cash_account_id)
+  const storedId = String(stored?.cash_account_id ?? '')
   const isPaidAsStored = payment_type === (stored?.payment_type ?? '') && transaction_type === stored?.transaction_type
   if (stored && (isPaidAsStored || activeAccounts.length < 2)) return storedId
   return suggestCashAccountId(activeAccounts, payment_type, transaction_type) || storedId
 }
 
 export function checkAmount({ amount }: KasaFormValues): FieldErrors<KasaFormValues> {
-  return { amount: parseAmountToKurusOrZero(amount) > 0 ? undefined : t('common.amount_invalid') }
+  return { amount: positiveAmountError(amount) }
 }
 
 /** A new entry paid by cheque becomes a cheque, which needs more than an entry does. */
@@ -119,9 +120,9 @@ export function toNewEntry(values: KasaFormValues, cashAccountId: string): CashE
   const isCheck = values.payment_type === 'cek'
   return {
     ...toEntry(values, cashAccountId),
-    check_no: isCheck ? textOrNull(values.check_no) : null,
-    check_drawer: isCheck ? textOrNull(values.check_drawer) : null,
-    check_bank: isCheck ? textOrNull(values.check_bank) : null,
+    check_no: (isCheck && values.check_no.trim()) || null,
+    check_drawer: (isCheck && values.check_drawer.trim()) || null,
+    check_bank: (isCheck && values.check_bank.trim()) || null,
     check_due_date: isCheck ? values.check_due_date : null,
   }
 }
@@ -142,31 +143,19 @@ function toEntry(values: KasaFormValues, cashAccountId: string): CashEntryInput 
     transaction_date: values.transaction_date,
     category: values.category || null,
     payment_type: values.payment_type || null,
-    description: textOrNull(values.description),
-    cash_account_id: idOrNull(cashAccountId),
-    cari_account_id: idOrNull(values.cari_account_id),
+    description: values.description.trim() || null,
+    cash_account_id: Number(cashAccountId) || null,
+    cari_account_id: Number(values.cari_account_id) || null,
     provider: isAirline ? providerOf(values) : null,
-    ticket_no: isAirline ? textOrNull(values.ticket_no) : null,
-    passenger_name: isAirline ? textOrNull(values.passenger_name) : null,
-    card_holder: isCard ? textOrNull(values.card_holder) : null,
-    card_no: isCard ? textOrNull(values.card_no) : null,
-    bank_name: isTransfer ? textOrNull(values.bank_name) : null,
-    iban: isTransfer ? textOrNull(values.iban) : null,
+    ticket_no: (isAirline && values.ticket_no.trim()) || null,
+    passenger_name: (isAirline && values.passenger_name.trim()) || null,
+    card_holder: (isCard && values.card_holder.trim()) || null,
+    card_no: (isCard && values.card_no.trim()) || null,
+    bank_name: (isTransfer && values.bank_name.trim()) || null,
+    iban: (isTransfer && values.iban.trim()) || null,
   }
 }
 
 function providerOf({ provider, provider_custom }: KasaFormValues): string | null {
   return (provider === 'other' && provider_custom.trim()) || provider || null
-}
-
-function textOrNull(text: string): string | null {
-  return text.trim() || null
-}
-
-function idOrNull(text: string): number | null {
-  return text ? Number(text) : null
-}
-
-function idText(id: number | null | undefined): string {
-  return id ? String(id) : ''
 }

@@ -8,8 +8,6 @@ import { useRequest } from '../kit/useRequest'
 
 interface CashPage {
   rows: CashListRow[] | undefined
-  /** What the rows were asked for by; newer filters may still be on their way. */
-  answeredFilters: string | undefined
   isLoading: boolean
   error: string
   reload: () => void
@@ -34,8 +32,14 @@ export function useCashPage(filters: CashListFilters): CashPage {
   return {
     ...request,
     rows: data?.rows,
-    answeredFilters: data?.answeredFilters,
-    paging: { page, total, setPage: page => setTurned({ list, page }), sort, setSort },
+    paging: {
+      page,
+      total,
+      answeredFilters: data?.answeredFilters,
+      setPage: page => setTurned({ list, page }),
+      sort,
+      setSort,
+    },
   }
 }
 

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { CashListFilters, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
+import { type FilterState, useFilters } from '../kit/useFilters'
 
 export interface KasaFilters {
   search: string
@@ -24,12 +24,8 @@ const START_FILTERS: KasaFilters = {
   showsCancelled: false,
 }
 
-export function useKasaFilters() {
-  const [filters, setFilters] = useState(START_FILTERS)
-  return {
-    filters,
-    change: (changes: Partial<KasaFilters>) => setFilters(before => ({ ...before, ...changes })),
-  }
+export function useKasaFilters(): FilterState<KasaFilters> {
+  return useFilters(START_FILTERS)
 }
 
 /** What the core is asked for; it holds only the filters that are set. */

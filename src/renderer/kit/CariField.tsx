@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { withStoredOption } from '../utils/labels'
+import { recordOption, withStoredOption } from '../utils/labels'
 import { SearchSelectField } from './fields'
 import type { FieldBinding } from './useForm'
 import { useRequest } from './useRequest'
@@ -22,8 +22,8 @@ export function CariField({ stored, emptyLabel, ...field }: CariFieldProps) {
   const accounts = useRequest(api.cari.list, [{ is_active: true }], 'cari.load_error').data
   const { id, name } = stored ?? {}
   const options = useMemo(() => {
-    const active = (accounts ?? []).map(account => ({ value: String(account.id), label: account.name }))
-    return withStoredOption(active, id ? { value: String(id), label: name ?? '' } : undefined)
+    const active = (accounts ?? []).map(recordOption)
+    return withStoredOption(active, id ? recordOption({ id, name: name ?? '' }) : undefined)
   }, [accounts, id, name])
   return <SearchSelectField {...field} options={options} emptyLabel={emptyLabel ?? t('common.select')} />
 }

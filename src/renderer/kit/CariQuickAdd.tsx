@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { CariAccount } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { userErrorMessage } from '../utils/userErrorMessage'
 import { TextInput } from './inputs'
+import { useAction } from './useAction'
 
 interface CariQuickAddProps {
   /** May fail; its message then shows here. */
@@ -16,14 +16,11 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
   const t = useT()
   const [name, setName] = useState('')
   const [phone, setPhone] = useState('')
-  const [error, setError] = useState('')
-  const [isBusy, setIsBusy] = useState(false)
+  const { run, isBusy, error } = useAction()
 
-  const save = async () => {
-    setError('')
-    if (!name.trim()) return setError(t('components.cari_quick_name_required'))
-    setIsBusy(true)
-    try {
+  const save = () =>
+    run(async () => {
+      if (!name.trim()) throw new Error(t('components.cari_quick_name_required'))
       const account = await api.cari.create({
         name: name.trim(),
         account_type: 'customer',
@@ -31,13 +28,8 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
         opening_balance_kurus: 0,
         opening_balance_type: 'none',
       })
-      // Stays busy afterwards, because the caller closes it.
       await onCreated(account)
-    } catch (failure) {
-      setError(userErrorMessage(failure, t('components.cari_quick_error')))
-      setIsBusy(false)
-    }
-  }
+    }, 'components.cari_quick_error')
 
   const nameLabel = t('components.cari_quick_name')
   const phoneLabel = t('components.cari_quick_phone')

@@ -1,7 +1,7 @@
 import { useT } from '../i18n'
 import { Dialog } from './Dialog'
 
-export interface ConfirmDialogProps {
+interface ConfirmDialogProps {
   open: boolean
   title?: string
   message: string

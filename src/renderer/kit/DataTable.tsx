@@ -1,10 +1,10 @@
-import { memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { type TextKey, useT } from '../i18n'
-import { useCurrency } from '../utils/money'
 import { BulkActionBar } from './BulkActionBar'
 import { Pagination } from './Pagination'
 import { moveBetweenRows, useFocusInRows } from './rowFocus'
 import { type SortState, sortRows } from './sortRows'
+import { cellClass, describeActions, HeaderCell, TableRow } from './tableParts'
 import { useLatest } from './useLatest'
 import { placeOfPage, usePagination } from './usePagination'
 import { useRowsInSight } from './useRowsInSight'
@@ -42,7 +42,7 @@ export interface RowAction<Row> {
   isHidden?: (row: Row) => boolean
 }
 
-export interface DataTableProps<Row> {
+interface DataTableProps<Row> {
   columns: readonly Column<Row>[]
   /** `undefined` until the first answer arrives. */
   rows: readonly Row[] | undefined
@@ -59,7 +59,7 @@ export interface DataTableProps<Row> {
   /** What the bar over the ticked rows offers; "Bulk Delete" when it has no label. */
   bulkAction?: { label?: string; onClick: () => void }
   startSort?: SortState
-  /** For a list too long to be held here: `rows` is one page of it, already in order. Ticks stay from page to page. */
+  /** For a list too long to be held here: `rows` is one page of it, already in order. */
   paging?: Paging
   /** Back to page 1 when this changes: the list's filters. */
   filters?: unknown
@@ -78,6 +78,8 @@ export interface DataTableProps<Row> {
 export interface Paging {
   page: number
   total: number
+  /** What the rows on hand were asked for by, as text. Ticks stay from page to page, but not under other filters. */
+  answeredFilters: string | undefined
   setPage: (page: number) => void
   sort: SortState
   setSort: (sort: SortState) => void
@@ -105,7 +107,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { sort, setSort } = paging ?? { sort: ownSort, setSort: setOwnSort }
   const inSight = useRowsInSight(pages.pageItems, props.isWhole === true)
   useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
-  useEmptySelectionOnLoad(paging ? undefined : rows, selection)
+  useEmptySelectionOnChange(paging ? paging.answeredFilters : rows, selection)
 
   const latest = useLatest({ actions, selection, onOpen: props.onOpen })
   const onAction = useCallback((row: Row, index: number) => latest.current.actions[index]?.onClick(row), [latest])
@@ -207,137 +209,12 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   )
 }
 
-interface HeaderCellProps<Row> {
-  column: Column<Row>
-  sort: SortState | undefined
-  onSort: (sort: SortState) => void
-}
-
-function HeaderCell<Row>({ column, sort, onSort }: HeaderCellProps<Row>) {
-  const t = useT()
-  const title = typeof column.header === 'function' ? column.header() : t(column.header)
-  const direction = sort?.column === column.key ? sort.direction : undefined
-  if (!column.sortBy)
-    return (
-      <th className={cellClass(column)} title={isCut(column) ? title : undefined}>
-        {title}
-      </th>
-    )
-  return (
-    <th className={cellClass(column)} aria-sort={direction ?? 'none'}>
-      <button
-        type="button"
-        onClick={() =>
-          onSort({ column: column.key, direction: direction === 'descending' ? 'ascending' : 'descending' })
-        }
-      >
-        {title}
-        {direction && <span aria-hidden="true"> {direction === 'descending' ? '↓' : '↑'}</span>}
-      </button>
-    </th>
-  )
-}
-
-interface TableRowProps {
-  row: unknown
-  id: number | string
-  columns: readonly Column<unknown>[]
-  state: string | undefined
-  isSelected: boolean | undefined
-  /** Only what the buttons look like, as text: new handlers alone must not draw the row again. */
-  shownActions: string | undefined
-  onAction: (row: unknown, index: number) => void
-  onToggle: (id: number) => void
-  onOpen: ((row: unknown) => void) | undefined
-}
-
-const TableRow = memo(function TableRow(props: TableRowProps) {
-  const { row, id, columns, state, isSelected, shownActions, onAction, onToggle, onOpen } = props
-  const t = useT()
-  // Amounts in the cells change with it, though no row does.
-  useCurrency()
-  return (
-    <tr
-      className={state}
-      tabIndex={onOpen && 0}
-      onClick={onOpen && (event => isOnRowItself(event.target) && onOpen(row))}
-      onKeyDown={onOpen && (event => event.key === 'Enter' && event.target === event.currentTarget && onOpen(row))}
-    >
-      {isSelected !== undefined && (
-        <td>
-          <input
-            type="checkbox"
-            aria-label={t('common.select_row')}
-            checked={isSelected}
-            onChange={() => onToggle(id as number)}
-          />
-        </td>
-      )}
-      {columns.map(column => {
-        const content = column.cell(row)
-        return (
-          <td
-            key={column.key}
-            className={cellClass(column, row)}
-            title={isCut(column) && typeof content === 'string' ? content : undefined}
-          >
-            {isBlank(content) ? '-' : content}
-          </td>
-        )
-      })}
-      {shownActions !== undefined && (
-        <td className="acts">
-          {(JSON.parse(shownActions) as ShownAction[]).map(([index, label, isDanger]) => (
-            <button
-              key={index}
-              type="button"
-              className={isDanger ? 'btn danger' : 'btn'}
-              onClick={() => onAction(row, index)}
-            >
-              {t(label)}
-            </button>
-          ))}
-        </td>
-      )}
-    </tr>
-  )
-})
-
-type ShownAction = [index: number, label: TextKey, isDanger: boolean]
-
-function describeActions<Row>(actions: readonly RowAction<Row>[], row: Row): string {
-  const shown: ShownAction[] = []
-  actions.forEach(({ label, isDanger = false, isHidden }, index) => {
-    if (!isHidden?.(row)) shown.push([index, label, isDanger])
-  })
-  return JSON.stringify(shown)
-}
-
-const KIND_CLASSES = { number: 'num', amount: 'sum', grow: 'grow', cut: 'cut', wrap: 'wrap' }
-
-function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
-  const tone = row === undefined ? undefined : column.tone?.(row)
-  return [column.kind && KIND_CLASSES[column.kind], tone].filter(Boolean).join(' ') || undefined
-}
-
-function isCut<Row>(column: Column<Row>): boolean {
-  return column.kind === 'grow' || column.kind === 'cut'
-}
-
-function isBlank(content: ReactNode): boolean {
-  return content === null || content === undefined || content === ''
-}
-
 function heightOf(rowCount: number): string {
   return `calc(${rowCount} * var(--row))`
 }
 
 function idOf(row: unknown): number {
   return (row as { id: number }).id
-}
-
-function isOnRowItself(target: EventTarget): boolean {
-  return !(target as Element).closest('button, a, input, select, textarea, label')
 }
 
 function useResetOnChange(question: string, reset: () => void): void {
@@ -347,12 +224,12 @@ function useResetOnChange(question: string, reset: () => void): void {
   reset()
 }
 
-/** Ids that were ticked before a load may be gone after it. */
-function useEmptySelectionOnLoad(rows: readonly unknown[] | undefined, selection: Selection | undefined): void {
+/** Rows that were ticked before a load may be gone after it. */
+function useEmptySelectionOnChange(loaded: unknown, selection: Selection | undefined): void {
   const clear = selection?.clear
-  const known = useRef(rows)
+  const known = useRef(loaded)
   useEffect(() => {
-    if (known.current !== rows) clear?.()
-    known.current = rows
-  }, [rows, clear])
+    if (known.current !== loaded) clear?.()
+    known.current = loaded
+  }, [loaded, clear])
 }

@@ -7,7 +7,6 @@ interface DialogProps {
   label?: string
   /** Escape, or a click outside. */
   onClose: () => void
-  isLarge?: boolean
   /** A click outside doesn't close it. */
   staysOnOutsideClick?: boolean
   children: ReactNode
@@ -18,7 +17,7 @@ interface DialogProps {
  * on the element with `data-autofocus`, else on the first one that takes it.
  */
 export function Dialog(props: DialogProps) {
-  const { title, label, onClose, isLarge = false, staysOnOutsideClick = false, children } = props
+  const { title, label, onClose, staysOnOutsideClick = false, children } = props
   const titleId = useId()
   const dialog = useRef<HTMLDivElement>(null)
   const close = useLatest(onClose)
@@ -50,7 +49,7 @@ export function Dialog(props: DialogProps) {
     >
       <div
         ref={dialog}
-        className={isLarge ? 'dialog large' : 'dialog'}
+        className="dialog"
         role="dialog"
         aria-modal="true"
         aria-labelledby={title ? titleId : undefined}

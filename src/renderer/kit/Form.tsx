@@ -14,8 +14,8 @@ interface FormProps {
   onCancel?: () => void
   /** "Save" when absent. */
   submitLabel?: string
-  /** False while something that saving needs is missing. */
-  canSave?: boolean
+  /** Why the stored record couldn't be read. Saving would write empty fields over it, so there is no way to. */
+  loadError?: string
   /** Further buttons, after Save and Cancel. */
   buttons?: ReactNode
   children: ReactNode
@@ -27,9 +27,9 @@ const FREE_FIELD = ['input', 'select', 'textarea'].map(tag => `${tag}:not(:disab
  * The frame of every form: title, error line, fields in columns, Save and Cancel. The focus starts on the field with
  * `data-autofocus`, else on the first one.
  */
-export function Form({ form, title, id, onCancel, submitLabel, canSave = true, buttons, children }: FormProps) {
+export function Form({ form, title, id, onCancel, submitLabel, loadError, buttons, children }: FormProps) {
   const t = useT()
-  const { confirm, dialog } = useConfirm()
+  const { leave, dialog } = useConfirm()
   const element = useRef<HTMLFormElement>(null)
 
   // A form that can be cancelled has just taken the place of a list, and the focus went with that.
@@ -40,28 +40,24 @@ export function Form({ form, title, id, onCancel, submitLabel, canSave = true, b
     if (isOwnView) start?.focus()
   }, [isOwnView])
 
-  const cancel = () => {
-    if (!form.isDirty) return onCancel?.()
-    confirm({
-      title: t('common.unsaved_title'),
-      message: t('common.unsaved_message'),
-      confirmText: t('common.unsaved_confirm'),
-      onConfirm: () => onCancel?.(),
-    })
-  }
-
   return (
     <>
       {title && <h2>{title}</h2>}
       <form ref={element} id={id} className="form" noValidate onSubmit={form.submit}>
+        <MessageLine error={loadError} />
         {children}
         <div className="foot">
           <MessageLine error={form.error} />
-          <button type="submit" className="btn primary" disabled={form.isBusy || !canSave} aria-busy={form.isBusy}>
+          <button
+            type="submit"
+            className="btn primary"
+            disabled={form.isBusy || Boolean(loadError)}
+            aria-busy={form.isBusy}
+          >
             {submitLabel ?? t('common.save')}
           </button>
           {onCancel && (
-            <button type="button" className="btn" disabled={form.isBusy} onClick={cancel}>
+            <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
               {t('common.cancel')}
             </button>
           )}

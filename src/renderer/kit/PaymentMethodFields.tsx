@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react'
-import type { CashAccount } from '../../shared/api/kasa'
+import { useEffect } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { PAYMENT_TYPE_OPTIONS } from '../utils/labels'
+import { PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { DateField, SelectField } from './fields'
 import { useLatest } from './useLatest'
+import { useRequest } from './useRequest'
 
 export interface PaymentMethodValues {
   payment_type: string
@@ -29,27 +29,17 @@ const OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
   const { values, onChange, disabled, fieldErrors, hidden, hideType } = props
   const t = useT()
-  const [accounts, setAccounts] = useState<CashAccount[]>([])
+  // Without the list there is nothing to choose; the core then takes the default account.
+  const { data: accounts = [] } = useRequest(api.kasa.accounts.list, [], 'common.save_error')
+  const defaultId = accounts.find(account => account.is_default)?.id
   const latest = useLatest({ values, onChange })
 
   useEffect(() => {
-    let isGone = false
-    api.kasa.accounts.list().then(
-      found => {
-        if (isGone) return
-        setAccounts(found)
-        const standard = found.find(account => account.is_default)
-        // Only an empty field gets the default: an account that the user chose must stay.
-        if (standard && !latest.current.values.cash_account_id) {
-          latest.current.onChange('cash_account_id', String(standard.id))
-        }
-      },
-      () => {}, // Without the list there is nothing to choose; the core then takes the default account.
-    )
-    return () => {
-      isGone = true
+    // An account that the user chose must stay.
+    if (defaultId && !latest.current.values.cash_account_id) {
+      latest.current.onChange('cash_account_id', String(defaultId))
     }
-  }, [latest])
+  }, [defaultId, latest])
 
   if (hidden) return null
   return (
@@ -67,7 +57,7 @@ export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
         <SelectField
           label={t('kasa.account')}
           emptyLabel={t('common.select')}
-          options={accounts.map(({ id, name }) => ({ value: String(id), label: name }))}
+          options={accounts.map(recordOption)}
           value={values.cash_account_id}
           onChange={value => onChange('cash_account_id', value)}
           disabled={disabled}

@@ -9,7 +9,7 @@ export interface PickerOption {
   detail?: string
 }
 
-export interface PickerProps<Item> extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
+interface PickerProps<Item> extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
   value: string
   /** What the field shows for the value while nobody types. */
   valueLabel: string

@@ -1,15 +1,15 @@
+import { foldText } from '../../shared/textFold'
 import { useT } from '../i18n'
-import { foldText } from '../utils/textFold'
 import { Picker, type PickerOption } from './Picker'
 
-export interface SearchableProduct {
+interface SearchableProduct {
   id: number
   name: string
   sku: string | null
   barcode: string | null
 }
 
-export interface ProductSearchSelectProps extends Omit<React.ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
+interface ProductSearchSelectProps extends Omit<React.ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
   products: readonly SearchableProduct[]
   /** The chosen product's id; empty for none. */
   value: number | string

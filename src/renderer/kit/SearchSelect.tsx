@@ -1,9 +1,9 @@
+import { foldText } from '../../shared/textFold'
 import { useT } from '../i18n'
-import { foldText } from '../utils/textFold'
 import type { InputProps } from './inputs'
 import { Picker, type PickerOption } from './Picker'
 
-export type SearchSelectProps = InputProps & {
+type SearchSelectProps = InputProps & {
   options: readonly PickerOption[]
   /** The choice that means none. Without it the field can only change, not be emptied. */
   emptyLabel?: string

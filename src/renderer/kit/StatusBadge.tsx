@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useT } from '../i18n'
 
 export const STATUS_BADGE_TONES = ['success', 'warning', 'danger', 'info', 'neutral', 'muted'] as const
 export type StatusBadgeTone = (typeof STATUS_BADGE_TONES)[number]
@@ -18,4 +19,11 @@ export function StatusBadge({ tone = 'neutral', title, className = '', children 
       {children}
     </span>
   )
+}
+
+/** Whether a ledger's row still counts. */
+export function CancelledBadge({ isCancelled }: { isCancelled: boolean }) {
+  const t = useT()
+  if (isCancelled) return <StatusBadge tone="danger">{t('common.cancelled')}</StatusBadge>
+  return <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
 }

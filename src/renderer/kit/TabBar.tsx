@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 
-export interface TabBarTab<Key extends string = string> {
+interface TabBarTab<Key extends string = string> {
   key: Key
   label: string
   icon?: ReactNode

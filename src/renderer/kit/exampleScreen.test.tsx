@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage, useT } from '../i18n'
+import { press, pressInDialog } from '../testing/user'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../utils/money'
 import { AddButton } from './AddButton'
@@ -45,7 +46,7 @@ function AccountList({ onAdd }: { onAdd: () => void }) {
   const [search, setSearch] = useState('')
   const filters = { search: useDebouncedValue(search) }
   const accounts = useRequest(api.cari.list, [filters], 'cari.load_error')
-  const action = useAction()
+  const action = useAction(accounts.reload)
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()
 
@@ -53,11 +54,7 @@ function AccountList({ onAdd }: { onAdd: () => void }) {
     confirm({
       message: t('cari.delete_confirm'),
       confirmText: t('common.delete'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.cari.delete(account.id)
-          accounts.reload()
-        }, 'cari.delete_error'),
+      onConfirm: () => action.run(() => api.cari.delete(account.id), 'cari.delete_error'),
     })
 
   return (
@@ -106,12 +103,7 @@ function AccountForm({ onClose }: { onClose: () => void }) {
   )
 }
 
-vi.mock('../api', () => ({
-  api: {
-    app: { setUnsavedForm: vi.fn(async () => {}) },
-    cari: { list: vi.fn(), create: vi.fn(), delete: vi.fn(), bulkDelete: vi.fn() },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const account = (id: number, name: string, netKurus = 0) =>
   ({ id, name, account_type: 'customer', balance: { netKurus } }) as CariAccountWithBalance
@@ -132,13 +124,13 @@ test('the list loads, sorts, and reports why a row could not be deleted', async 
       .slice(1)
       .map(row => within(row).getAllByRole('cell')[1]!.textContent)
   expect(names()).toEqual(['Yıldız', 'Ege'])
-  fireEvent.click(screen.getByRole('button', { name: 'Name' }))
-  fireEvent.click(screen.getByRole('button', { name: /Name/ }))
+  press('Name')
+  press(/Name/)
   expect(names()).toEqual(['Ege', 'Yıldız'])
 
   vi.mocked(api.cari.delete).mockRejectedValue(new Error('Yıldız still has a balance.'))
   fireEvent.click(within(screen.getByText('Yıldız').closest('tr')!).getByRole('button', { name: 'Delete' }))
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
+  pressInDialog('Delete')
   await screen.findByText('Yıldız still has a balance.')
   expect(api.cari.delete).toHaveBeenCalledExactlyOnceWith(1)
 })
@@ -150,7 +142,7 @@ test('after a row is deleted the keyboard goes on in the row that took its place
   fireEvent.click(document.activeElement!)
   vi.mocked(api.cari.delete).mockResolvedValue({ success: true })
   vi.mocked(api.cari.list).mockResolvedValue([account(2, 'Ege')])
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
+  pressInDialog('Delete')
   await waitFor(() => expect(screen.queryByText('Yıldız')).toBeNull())
   expect(document.activeElement?.closest('tr')?.textContent).toContain('Ege')
   expect(document.activeElement?.textContent).toBe('Delete')
@@ -158,13 +150,13 @@ test('after a row is deleted the keyboard goes on in the row that took its place
 
 test('the form shows errors at their fields, saves once, and asks before typed values are thrown away', async () => {
   render(<Accounts />)
-  fireEvent.click(screen.getByRole('button', { name: 'Add' }))
+  press('Add')
   const name = screen.getByLabelText(/Name/)
   const amount = screen.getByLabelText(/Balance/)
   expect(document.activeElement).toBe(name)
 
   fireEvent.change(amount, { target: { value: '12abc' } })
-  fireEvent.click(screen.getByRole('button', { name: 'Save' }))
+  press('Save')
   expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
     'Account name cannot be empty.',
     'Amount must be a valid number.',
@@ -172,8 +164,8 @@ test('the form shows errors at their fields, saves once, and asks before typed v
   expect(document.activeElement).toBe(name)
   expect(api.app.setUnsavedForm).toHaveBeenLastCalledWith(true)
 
-  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }))
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Cancel' }))
+  press('Cancel')
+  pressInDialog('Cancel')
 
   let finish = (_: unknown) => {}
   vi.mocked(api.cari.create).mockReturnValue(new Promise(resolve => (finish = resolve as typeof finish)))

@@ -58,7 +58,7 @@ function completingYear({ value, onChange }: InputProps) {
   return { onBlur: complete, onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && complete() }
 }
 
-export type SelectProps = InputProps<'select'> & {
+type SelectProps = InputProps<'select'> & {
   options: readonly Option[]
   /** The first choice, whose value is the empty text: "All types", "Select". */
   emptyLabel?: string
@@ -77,7 +77,7 @@ export function Select({ options, emptyLabel, onChange, ...rest }: SelectProps) 
   )
 }
 
-export interface DateRangeInputProps {
+interface DateRangeInputProps {
   from: string
   to: string
   onChange: (from: string, to: string) => void

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
+import { useLatest } from './useLatest'
 
 export interface ActionState {
   /**
@@ -13,14 +14,20 @@ export interface ActionState {
   setError: (error: string) => void
   message: string
   setMessage: (message: string) => void
+  /** Takes back both lines: what they say is no longer about what the screen shows. */
+  clear: () => void
 }
 
-/** What a screen's buttons do, with the one error line and the one message line under which they report. */
-export function useAction(): ActionState {
+/**
+ * What a screen's buttons do, with the one error line and the one message line under which they report. `onDone`
+ * follows every success: `useAction(accounts.reload)`.
+ */
+export function useAction(onDone?: () => void): ActionState {
   const [isBusy, setIsBusy] = useState(false)
   const [error, setError] = useState('')
   const [message, setMessage] = useState('')
   const isRunning = useRef(false)
+  const afterwards = useLatest(onDone)
   const focusedBefore = useRef<Element | null>(null)
 
   // A button that is disabled while busy loses the focus; the keyboard goes on from where it was.
@@ -28,25 +35,32 @@ export function useAction(): ActionState {
     if (!isBusy && document.activeElement === document.body) (focusedBefore.current as HTMLElement | null)?.focus()
   }, [isBusy])
 
-  const run = useCallback(async (action: () => Promise<unknown>, failureText: TextKey) => {
-    if (isRunning.current) return false
-    isRunning.current = true
-    focusedBefore.current = document.activeElement
-    setIsBusy(true)
+  const clear = useCallback(() => {
     setError('')
     setMessage('')
-    try {
-      const answer = await action()
-      if (typeof answer === 'string') setMessage(answer)
-      return true
-    } catch (failure) {
-      setError(userErrorMessage(failure, t(failureText)))
-      return false
-    } finally {
-      isRunning.current = false
-      setIsBusy(false)
-    }
   }, [])
+  const run = useCallback(
+    async (action: () => Promise<unknown>, failureText: TextKey) => {
+      if (isRunning.current) return false
+      isRunning.current = true
+      focusedBefore.current = document.activeElement
+      setIsBusy(true)
+      clear()
+      try {
+        const answer = await action()
+        afterwards.current?.()
+        if (typeof answer === 'string') setMessage(answer)
+        return true
+      } catch (failure) {
+        setError(userErrorMessage(failure, t(failureText)))
+        return false
+      } finally {
+        isRunning.current = false
+        setIsBusy(false)
+      }
+    },
+    [clear, afterwards],
+  )
 
-  return { run, isBusy, error, setError, message, setMessage }
+  return { run, isBusy, error, setError, message, setMessage, clear }
 }

@@ -1,7 +1,9 @@
 import { type ReactNode, useCallback, useState } from 'react'
+import { t } from '../i18n'
+import { hasUnsavedForms } from '../windowEvents'
 import { ConfirmDialog } from './ConfirmDialog'
 
-export interface ConfirmRequest {
+interface ConfirmRequest {
   title?: string
   message: string
   confirmText?: string
@@ -13,6 +15,8 @@ export interface ConfirmRequest {
 
 export interface Confirm {
   confirm: (request: ConfirmRequest) => void
+  /** Goes on at once, or after a question while typed input would be lost with what is left. */
+  leave: (go: () => void, isUnsaved?: boolean) => void
   /** Takes an open question back, as if the user had cancelled it. */
   close: () => void
   /** Must stand somewhere in what the screen draws. */
@@ -29,6 +33,15 @@ export function useConfirm(): Confirm {
     setRequest(next)
   }, [])
   const close = () => setRequest(null)
+  const leave = (go: () => void, isUnsaved = hasUnsavedForms()) => {
+    if (!isUnsaved) return go()
+    confirm({
+      title: t('common.unsaved_title'),
+      message: t('common.unsaved_message'),
+      confirmText: t('common.unsaved_confirm'),
+      onConfirm: go,
+    })
+  }
 
   const dialog = request && (
     <ConfirmDialog
@@ -45,5 +58,5 @@ export function useConfirm(): Confirm {
       }}
     />
   )
-  return { confirm, close, dialog }
+  return { confirm, leave, close, dialog }
 }

@@ -4,6 +4,7 @@ import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview 
 import type { CashImportOptions, CashListFilters } from '../../shared/api/kasa'
 import { api } from '../api'
 import { type TextKey, t } from '../i18n'
+import { userErrorMessage } from '../utils/userErrorMessage'
 import { describeImport, fileDuplicateCountOf } from './describeImport'
 import type { ExcelMenuItem } from './ExcelMenu'
 import { useConfirm } from './useConfirm'
@@ -13,7 +14,7 @@ interface ExportFilters {
   cari: CariAccountFilters
   kasa: CashListFilters
 }
-export type ExcelScope = keyof ExportFilters
+type ExcelScope = keyof ExportFilters
 
 interface ExcelRequests<Filters> {
   template: () => Promise<ExportResult>
@@ -42,7 +43,7 @@ const REQUESTS: { [Scope in ExcelScope]: ExcelRequests<ExportFilters[Scope]> } =
 
 type TextState = readonly [text: string, setText: (text: string) => void]
 
-export interface ExcelOptions<Scope extends ExcelScope> {
+interface ExcelOptions<Scope extends ExcelScope> {
   scope: Scope
   /** The screen loads its list again. */
   onImportSuccess?: () => void
@@ -51,7 +52,7 @@ export interface ExcelOptions<Scope extends ExcelScope> {
   messageState?: TextState
 }
 
-export interface ExcelOperations<Scope extends ExcelScope> {
+interface ExcelOperations<Scope extends ExcelScope> {
   error: string
   setError: (error: string) => void
   message: string
@@ -84,7 +85,7 @@ export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptio
     try {
       await action()
     } catch (failure) {
-      setError((failure as Error).message || t(failureText))
+      setError(userErrorMessage(failure, t(failureText)))
     }
   }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-export interface FormDirty<Values> {
+interface FormDirty<Values> {
   isDirty: (values: Values) => boolean
   /** Takes these values as the saved state. */
   resetDirty: (values: Values) => void

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { TextKey } from '../i18n'
 import { type LoadedRequest, useRequest } from './useRequest'
 
-export interface RequestOnDemand<Args extends unknown[], Data> extends LoadedRequest<Data> {
+interface RequestOnDemand<Args extends unknown[], Data> extends LoadedRequest<Data> {
   ask: (...args: Args) => void
 }
 

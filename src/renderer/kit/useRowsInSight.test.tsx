@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Column, DataTable } from './DataTable'
 
-vi.mock('../api', () => ({ api: {} }))
+vi.mock('../api', () => import('../testing/fakeApi'))
 afterEach(cleanup)
 
 const COLUMNS: Column<{ id: number }>[] = [{ key: 'id', header: 'common.name', cell: row => `row ${row.id}` }]

@@ -3,7 +3,7 @@ import { type UIEvent, useState } from 'react'
 /** Rows are drawn and dropped by so many; more than a tall window shows. */
 const CHUNK = 50
 
-export interface RowsInSight<Row> {
+interface RowsInSight<Row> {
   rows: readonly Row[]
   /** How many rows the table leaves out before and after these. */
   before: number

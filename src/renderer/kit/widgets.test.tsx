@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { press } from '../testing/user'
 import { CariQuickAdd } from './CariQuickAdd'
 import { ExcelMenu } from './ExcelMenu'
 import { DateInput } from './inputs'
@@ -15,12 +16,7 @@ import { useExcelOperations } from './useExcelOperations'
 import { usePagination } from './usePagination'
 import { useRequest } from './useRequest'
 
-vi.mock('../api', () => ({
-  api: {
-    cari: { list: vi.fn(), create: vi.fn() },
-    kasa: { accounts: { list: vi.fn() }, selectImportFile: vi.fn(), previewImport: vi.fn(), commitImport: vi.fn() },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 beforeEach(() => setLanguage('en'))
 afterEach(() => {
@@ -120,7 +116,6 @@ test('a confirmation answers with its check box, which starts cleared every time
     )
   }
   render(<Example />)
-  const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
   press('With box')
   fireEvent.click(screen.getByRole('checkbox'))
   press('Confirm')
@@ -226,7 +221,7 @@ test('an import shows what it would do, asks about repeated rows and reports the
   expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(10)
 
   fireEvent.click(screen.getByRole('checkbox'))
-  fireEvent.click(screen.getByRole('button', { name: 'Import' }))
+  press('Import')
   await screen.findByText('Import complete. Added: 8, Skipped: 0, Errors: 12')
   expect(api.kasa.commitImport).toHaveBeenCalledExactlyOnceWith('abc', { includeFileRepeated: true })
   expect(onImportSuccess).toHaveBeenCalledOnce()

@@ -7,16 +7,15 @@ import { Raporlar } from './Raporlar'
 
 // Loaded beforehand, so that a busy computer doesn't exhaust the patience of the tests.
 import '../cari/CariRaporu'
+import { press } from '../testing/user'
 import '../kasa/report/KasaRaporu'
 
-vi.mock('../api', () => ({
-  api: {
-    kasa: { accounts: { list: vi.fn(async () => []) } },
-    rapor: { openExportFolder: vi.fn() },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
-beforeEach(() => setLanguage('en'))
+beforeEach(() => {
+  setLanguage('en')
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue([])
+})
 afterEach(cleanup)
 
 test('opens with income and expense; a tab that is left forgets what was typed, and a new language renames all', async () => {
@@ -39,7 +38,7 @@ test('an export folder that does not open is noted in the console only', async (
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(api.rapor.openExportFolder).mockRejectedValue(failure)
   render(<Raporlar />)
-  fireEvent.click(screen.getByRole('button', { name: 'Exported Files' }))
+  press('Exported Files')
   await vi.waitFor(() => expect(log).toHaveBeenCalledWith('[raporlar]', failure))
   expect(screen.queryByRole('alert')).toBeNull()
 })

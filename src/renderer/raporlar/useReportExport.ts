@@ -5,16 +5,11 @@ import { useAction } from '../kit/useAction'
 
 /** The Excel button of a report tab, with the lines in which it reports. */
 export function useReportExport() {
-  const { run, isBusy, error, message, setError, setMessage } = useAction()
+  const { run, isBusy, error, message, clear } = useAction()
   const exportReport = <Type extends ReportType>(type: Type, filters: ReportFilters[Type]) =>
     run(async () => {
       const { fileName } = await api.rapor.exportExcel(type, filters)
       return t('raporlar.excel_created', { fileName })
     }, 'raporlar.excel_error')
-  /** For a report that is shown anew: what an earlier export said is no longer about it. */
-  const clearLines = () => {
-    setError('')
-    setMessage('')
-  }
-  return { exportReport, clearLines, isExporting: isBusy, error, message }
+  return { exportReport, clear, isExporting: isBusy, error, message }
 }

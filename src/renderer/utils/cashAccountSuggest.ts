@@ -1,4 +1,4 @@
-export interface CashAccountChoice {
+interface CashAccountChoice {
   id: number
   account_type: string
   is_default: number | boolean

@@ -1,5 +1,6 @@
+import { getSeparators } from '../../shared/parseNumber'
 import { getNumberLocale } from '../i18n'
-import { getSeparators, parseNumberInput } from './parseNumber'
+import { parseNumberInput } from './parseNumber'
 
 /** Quantities are whole thousandths of a unit everywhere; only these functions turn them into text and back. */
 

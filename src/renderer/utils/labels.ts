@@ -39,6 +39,11 @@ export function optionList<Value extends string>(
   }))
 }
 
+/** A record as a choice; the value is its id as text. */
+export function recordOption({ id, name }: { id: number; name: string }): Option {
+  return { value: String(id), label: name }
+}
+
 /** A stored value that is no longer offered, such as an inactive account, stays a choice where it is in use. */
 export function withStoredOption(options: readonly Option[], stored: Option | undefined): readonly Option[] {
   return !stored || options.some(option => option.value === stored.value) ? options : [...options, stored]
@@ -61,6 +66,11 @@ export const AIRLINE_PROVIDERS = optionList([
   ['BİLETALL', 'airline_provider.biletall'],
   ['UCUZABILET', 'airline_provider.ucuzabilet'],
   ['other', 'airline_provider.other'],
+])
+
+export const CASH_TYPE_OPTIONS = optionList([
+  ['income', 'common.income'],
+  ['expense', 'common.expense'],
 ])
 
 /** The choices of a cash entry; putting a sale on an account is no payment and so no choice here. */

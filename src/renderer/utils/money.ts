@@ -47,7 +47,7 @@ export const CURRENCY_PRESETS = [
   { id: 'gbp', symbol: '£', code: 'GBP' },
 ] as const
 
-export type CurrencyPresetId = (typeof CURRENCY_PRESETS)[number]['id'] | 'custom'
+type CurrencyPresetId = (typeof CURRENCY_PRESETS)[number]['id'] | 'custom'
 
 /** None: the currency follows the language. */
 let override: Currency | null = null

@@ -1,7 +1,5 @@
-import { getSeparators, parseLocaleNumber } from '../../shared/parseNumber'
+import { parseLocaleNumber } from '../../shared/parseNumber'
 import { getNumberLocale } from '../i18n'
-
-export { getSeparators, parseLocaleNumber }
 
 export function parseNumberInput(text: string): number | null {
   return parseLocaleNumber(text, getNumberLocale())

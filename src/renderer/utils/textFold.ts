@@ -1,7 +1,5 @@
 import { foldText } from '../../shared/textFold'
 
-export { foldText }
-
 const PLAIN: Record<string, string> = { ç: 'c', ğ: 'g', ö: 'o', ş: 's', ü: 'u' }
 
 /** For searches typed without Turkish letters: "corba" finds "Çorba". */

@@ -5,17 +5,11 @@ import type { CashAccount, CashTransaction } from '../../shared/api/kasa'
 import type { ProductRecord } from '../../shared/api/stok'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
+import { type } from '../testing/user'
 import { setCurrencyOverride } from '../utils/money'
 import { SetupWizard } from './SetupWizard'
 
-vi.mock('../api', () => ({
-  api: {
-    app: { currency: { set: vi.fn() }, company: { set: vi.fn() }, setup: { setCompleted: vi.fn() } },
-    cari: { create: vi.fn() },
-    stok: { products: { create: vi.fn() } },
-    kasa: { create: vi.fn(), accounts: { list: vi.fn(), create: vi.fn(), update: vi.fn(), setDefault: vi.fn() } },
-  },
-}))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 const { accounts } = api.kasa
 const onComplete = vi.fn()
@@ -38,10 +32,6 @@ async function goTo(heading: string) {
 async function press(button: string) {
   fireEvent.click(screen.getByRole('button', { name: button }))
   await waitFor(() => expect(screen.queryByText('Please wait...')).toBeNull())
-}
-
-function type(label: string, text: string) {
-  fireEvent.change(screen.getByLabelText(label), { target: { value: text } })
 }
 
 test('a currency is stored when it differs from the language, and taken back when it no longer does', async () => {

@@ -1,6 +1,6 @@
-import { LanguageChoice } from '../ayarlar/LanguageChoice'
 import { useT } from '../i18n'
 import { CheckField, MoneyField, SelectField, TextField } from '../kit/fields'
+import { LanguageChoice } from '../kit/LanguageChoice'
 import { MessageLine } from '../kit/MessageLine'
 import { CURRENCY_PRESETS } from '../utils/money'
 import { languageCurrency } from './saveSteps'

@@ -4,10 +4,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setLanguage } from '../i18n'
 import en from '../locales/en/yardim.json'
 import tr from '../locales/tr/yardim.json'
+import { press } from '../testing/user'
 import { HELP_SECTIONS } from './guide'
 import { Yardim } from './Yardim'
 
-vi.mock('../api', () => ({ api: {} }))
+vi.mock('../api', () => import('../testing/fakeApi'))
 
 beforeEach(() => {
   setLanguage('tr')
@@ -44,12 +45,12 @@ test('a search without Turkish letters finds texts that have them, and keeps onl
 })
 
 test('a search opens closed sections, and emptying it closes them again', () => {
-  fireEvent.click(screen.getByRole('button', { name: tr.section_genel }))
+  press(tr.section_genel)
   expect(screen.queryByRole('button', { name: tr.genel_q0 })).toBeNull()
   search(' ')
-  fireEvent.click(screen.getByRole('button', { name: tr.genel_q0 }))
+  press(tr.genel_q0)
   screen.getByText(tr.genel_a0)
-  fireEvent.click(screen.getByRole('button', { name: 'Aramayı temizle' }))
+  press('Aramayı temizle')
   expect(screen.queryByRole('button', { name: tr.genel_q0 })).toBeNull()
   expect(expanded()).not.toContain(tr.section_genel)
 })

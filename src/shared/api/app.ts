@@ -1,4 +1,5 @@
-import { type Rule, request, secretRequest } from './contract'
+import type { Language } from '../translator'
+import { type Done, type Rule, request, secretRequest } from './contract'
 import {
   isBoolean,
   isLanguageCode,
@@ -72,7 +73,7 @@ export const app = {
   getDatabaseStatus: request<() => DatabaseStatus>('app:getDatabaseStatus'),
   getDatabasePath: request<() => string>('app:getDatabasePath'),
   getSchemaVersion: request<() => number | null>('app:getSchemaVersion'),
-  setLanguage: request<(language: 'tr' | 'en') => void>('app:setLanguage', isLanguageCode),
+  setLanguage: request<(language: Language) => void>('app:setLanguage', isLanguageCode),
   setUnsavedForm: request<(dirty: boolean) => void>('app:setUnsavedForm', isBoolean),
   getLogPath: request<() => { path: string }>('app:getLogPath'),
   showLogFile: request<() => { path: string }>('app:showLogFile'),
@@ -80,13 +81,13 @@ export const app = {
   lock: request<() => { locked: boolean }>('app:lock'),
   password: {
     isSet: request<() => { isSet: boolean }>('app:password:isSet'),
-    set: secretRequest<(plaintext: string, currentPlaintext?: string | null) => { success: true }>(
+    set: secretRequest<(plaintext: string, currentPlaintext?: string | null) => Done>(
       'app:password:set',
       isNonEmptyString,
       isOptionalString,
     ),
     verify: secretRequest<(plaintext: string) => PasswordCheck>('app:password:verify', isNonEmptyString),
-    remove: secretRequest<(currentPlaintext: string) => { success: true }>('app:password:remove', isNonEmptyString),
+    remove: secretRequest<(currentPlaintext: string) => Done>('app:password:remove', isNonEmptyString),
   },
   vat: {
     isEnabled: request<() => boolean>('app:vat:isEnabled'),

@@ -1,4 +1,4 @@
-import { request } from './contract'
+import { type Done, type DoneMany, request } from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import { isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt, unchecked } from './rules'
 
@@ -167,15 +167,15 @@ export const cari = {
     isPositiveInt,
     isPlainObject,
   ),
-  delete: request<(id: number) => { success: true }>('cari:delete', isPositiveInt),
-  bulkDelete: request<(ids: number[]) => { success: true; count: number }>('cari:bulkDelete', isNonEmptyIntArray),
+  delete: request<(id: number) => Done>('cari:delete', isPositiveInt),
+  bulkDelete: request<(ids: number[]) => DoneMany>('cari:bulkDelete', isNonEmptyIntArray),
   listTransactions: request<(cariAccountId: number, filters?: CariTransactionFilters | null) => CariTransaction[]>(
     'cari:listTransactions',
     isPositiveInt,
     unchecked,
   ),
   createTransaction: request<(data: CariTransactionInput) => CariTransaction>('cari:createTransaction', isPlainObject),
-  cancelTransaction: request<(id: number) => { success: true }>('cari:cancelTransaction', isPositiveInt),
+  cancelTransaction: request<(id: number) => Done>('cari:cancelTransaction', isPositiveInt),
   listOpenItems: request<(cariAccountId: number, side: SettlementSide) => OpenCariItem[]>(
     'cari:listOpenItems',
     isPositiveInt,

@@ -1,4 +1,4 @@
-import { request } from './contract'
+import { type Done, request } from './contract'
 import { isCheckType, isNonEmptyString, isPlainObject, isPositiveAmount, isPositiveInt } from './rules'
 
 /** `received`: money will come in; `issued`: money will go out. */
@@ -76,6 +76,6 @@ export const cek = {
     isPositiveInt,
     isNonEmptyString,
   ),
-  delete: request<(id: number) => { success: true }>('cek:delete', isPositiveInt),
+  delete: request<(id: number) => Done>('cek:delete', isPositiveInt),
   listUpcoming: request<(days: number) => Check[]>('cek:listUpcoming', isPositiveInt),
 }

@@ -37,6 +37,14 @@ export function isRequest(entry: object): entry is Request {
   return 'channel' in entry
 }
 
+/** The answer of a request that has nothing to tell but that it did what it was asked. */
+export interface Done {
+  success: true
+}
+export interface DoneMany extends Done {
+  count: number
+}
+
 /** What the page calls. */
 export type Calls<Table> = {
   [K in keyof Table]: Table[K] extends Request<infer F>

@@ -1,5 +1,5 @@
 import type { Check } from './cek'
-import { request } from './contract'
+import { type Done, type DoneMany, request } from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import {
   isBoolean,
@@ -115,6 +115,9 @@ export interface CashEntryInput {
   check_drawer?: string | null
   check_due_date?: string | null
 }
+
+/** A cheque entered with an account: the account's collection or payment is written at once. */
+export type LinkedCheck = Check & { related_cari_transaction_id: number }
 
 export interface CashListFilters {
   search?: string | null
@@ -274,9 +277,9 @@ export const cashAccounts = {
     isPositiveInt,
     isPlainObject,
   ),
-  deactivate: request<(id: number) => { success: true }>('kasa:accounts:deactivate', isPositiveInt),
-  activate: request<(id: number) => { success: true }>('kasa:accounts:activate', isPositiveInt),
-  setDefault: request<(id: number) => { success: true }>('kasa:accounts:setDefault', isPositiveInt),
+  deactivate: request<(id: number) => Done>('kasa:accounts:deactivate', isPositiveInt),
+  activate: request<(id: number) => Done>('kasa:accounts:activate', isPositiveInt),
+  setDefault: request<(id: number) => Done>('kasa:accounts:setDefault', isPositiveInt),
   getDefaultId: request<() => number | null>('kasa:accounts:getDefaultId'),
 }
 
@@ -296,7 +299,7 @@ export const recurringTemplates = {
     isPositiveInt,
     isPlainObject,
   ),
-  delete: request<(id: number) => { success: true }>('kasa:recurring:delete', isPositiveInt),
+  delete: request<(id: number) => Done>('kasa:recurring:delete', isPositiveInt),
   setActive: request<(id: number, active: boolean) => RecurringTemplate>(
     'kasa:recurring:setActive',
     isPositiveInt,
@@ -322,8 +325,8 @@ export const cashBook = {
   update: request<(id: number, data: CashEntryInput) => CashTransaction>('kasa:update', isPositiveInt, {
     fields: { amount_kurus: isPositiveAmount },
   }),
-  cancel: request<(id: number) => { success: true }>('kasa:cancel', isPositiveInt),
-  bulkCancel: request<(ids: number[]) => { success: true; count: number }>('kasa:bulkCancel', isNonEmptyIntArray),
+  cancel: request<(id: number) => Done>('kasa:cancel', isPositiveInt),
+  bulkCancel: request<(ids: number[]) => DoneMany>('kasa:bulkCancel', isNonEmptyIntArray),
   dailySummary: request<(date: string, accountId?: number | null) => DailyCashSummary>(
     'kasa:dailySummary',
     isNonEmptyString,
@@ -347,8 +350,5 @@ export const cashBook = {
     isOptionalPlainObject,
   ),
 }
-
-/** A cheque entered with an account: the account's collection or payment is written at once. */
-export type LinkedCheck = Check & { related_cari_transaction_id: number }
 
 export const kasa = { ...cashBook, accounts: cashAccounts, recurring: recurringTemplates }

@@ -1,4 +1,5 @@
 import { isValidCalendarDate } from '../dates'
+import { isLanguage, type Language } from '../translator'
 import type { Rule } from './contract'
 
 /** The longest text form of what the page may write into the log. */
@@ -28,7 +29,7 @@ export const isCheckType: Rule<'received' | 'issued'> = value => value === 'rece
 export const isVatRate: Rule<number> = value => typeof value === 'number' && value >= 0 && value <= 100
 export const isDateString: Rule<string> = value =>
   typeof value === 'string' && value.length === 10 && isValidCalendarDate(value)
-export const isLanguageCode: Rule<'tr' | 'en'> = value => value === 'tr' || value === 'en'
+export const isLanguageCode: Rule<Language> = isLanguage
 
 export const isLogPayload: Rule<unknown> = value => {
   if (isAbsent(value)) return true

@@ -1,4 +1,4 @@
-import { request } from './contract'
+import { type Done, type DoneMany, request } from './contract'
 import { isNonEmptyArray, isNonEmptyIntArray, isPlainObject, isPositiveInt } from './rules'
 
 export interface Product {
@@ -90,13 +90,6 @@ export interface ProductStockSummary {
 export interface PriceUpdate {
   id: number
   sale_price_kurus?: number | null
-}
-
-interface Done {
-  success: true
-}
-interface DoneMany extends Done {
-  count: number
 }
 
 export const stok = {

@@ -5,7 +5,7 @@ export interface Column {
   notnull: 0 | 1
 }
 
-export interface ForeignKey {
+interface ForeignKey {
   from: string
   table: string
 }

@@ -1,11 +1,9 @@
-import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { once } from 'node:events'
 import fs from 'node:fs'
 import path from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
 import { dataFolder, setDataFolder } from '../../../desktop/paths'
+import { workUntilKilled } from '../../testing/killedProcess'
 import { createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { closeDatabase, getDatabase } from '../db'
@@ -42,7 +40,7 @@ test('an upgrade killed at any moment ends complete at the next open', {
       folder: copyOf(old, `${round}-${kill}`),
       afterMs: Math.random() * durationMs,
     }))
-    await Promise.all(kills.map(({ folder, afterMs }) => killUpgrade(folder, afterMs)))
+    await Promise.all(kills.map(({ folder, afterMs }) => workUntilKilled('databaseProcess.ts', [folder], afterMs)))
     for (const { folder, afterMs } of kills) {
       expect(fingerprint(folder), `killed after ${afterMs} of ${durationMs} ms`).toBe(expected)
       fs.rmSync(folder, { recursive: true })
@@ -57,20 +55,6 @@ function copyOf(folder: string, name: string): string {
     if (file.isFile()) fs.copyFileSync(path.join(folder, file.name), path.join(copy, file.name))
   }
   return copy
-}
-
-/** Starts to open the folder's database in a process of its own and kills it. */
-async function killUpgrade(folder: string, afterMs: number): Promise<void> {
-  const script = path.join(import.meta.dirname, '../../testing/databaseProcess.ts')
-  const child = spawn(process.execPath, ['--import', 'tsx', script, folder], {
-    stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
-  })
-  const ended = once(child, 'exit')
-  await once(child, 'message')
-  child.send('open')
-  await wait(afterMs)
-  child.kill('SIGKILL')
-  await ended
 }
 
 /** Opens the database and answers a digest of its schema and rows, without the time stamps of the upgrade itself. */

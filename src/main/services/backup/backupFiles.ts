@@ -3,6 +3,7 @@ import { open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { t } from '../../i18n'
+import { todayFileSuffix } from '../../utils/dateUtils'
 import { log } from '../logService'
 import { queryFile } from './queryFile'
 
@@ -24,10 +25,7 @@ export function getAppDataFolderPath(): string {
 
 /** Local time, since the user looks for "yesterday evening". */
 export function buildBackupFileName(moment = new Date()): string {
-  const two = (number: number) => String(number).padStart(2, '0')
-  const day = [String(moment.getFullYear()).padStart(4, '0'), two(moment.getMonth() + 1), two(moment.getDate())]
-  const time = [two(moment.getHours()), two(moment.getMinutes()), two(moment.getSeconds())]
-  return `${MANUAL_PREFIX}${day.join('-')}_${time.join('-')}.sqlite`
+  return `${MANUAL_PREFIX}${todayFileSuffix(moment)}.sqlite`
 }
 
 /** Whether this program gave the name to an automatic backup; in a folder of the user others may look alike. */

@@ -1,13 +1,11 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import fs from 'node:fs'
 import path from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import { dataFolder, setDataFolder } from '../../../desktop/paths'
 import { closeDatabase, DB_FILE_NAME, getDatabase } from '../../database/db'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
+import { workUntilKilled } from '../../testing/killedProcess'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { getBackupFolderPath, openDatabaseOrRecover } from '../backupService'
 import { getSetting, setSetting } from '../settingsStore'
@@ -80,16 +78,7 @@ async function runInCopy(name: string, { work, killAfterMs, crashBeforeRename }:
   fs.copyFileSync(path.join(original, DB_FILE_NAME), path.join(folder, DB_FILE_NAME))
   if (work === 'recover') leaveEntriesInJournal(path.join(folder, DB_FILE_NAME))
 
-  const script = path.join(import.meta.dirname, '../../testing/backupProcess.ts')
-  const child = spawn(process.execPath, ['--import', 'tsx', script, folder, work, source, `${crashBeforeRename}`], {
-    stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
-  })
-  const exit = once(child, 'exit')
-  await once(child, 'message')
-  child.send('begin')
-  await Promise.race([exit, killAfterMs === undefined ? once(child, 'message') : wait(killAfterMs)])
-  child.kill('SIGKILL')
-  await exit
+  await workUntilKilled('backupProcess.ts', [folder, work, source, `${crashBeforeRename}`], killAfterMs)
 }
 
 /** As a crash leaves them: the newest entry stands only beside the file. */

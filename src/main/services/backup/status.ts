@@ -1,8 +1,8 @@
 import fs from 'node:fs'
-import { desktop } from '../../../desktop'
 import type { BackupStatus, OpenFolderResult } from '../../../shared/api/backup'
 import { getDatabasePath } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
+import { openWithoutWaiting } from '../../utils/openWithoutWaiting'
 import { log } from '../logService'
 import { getSetting } from '../settingsStore'
 import { getAppDataFolderPath, getBackupFolderPath } from './backupFiles'
@@ -30,14 +30,13 @@ export function openAppDataFolder(): OpenFolderResult {
 }
 
 function openFolder(folder: string, operation: string, failure: TextKey): OpenFolderResult {
-  const logProblem = (problem: unknown) => problem && log.error(`[backupService] ${operation}`, problem)
+  const logProblem = (problem: unknown) => log.error(`[backupService] ${operation}`, problem)
   try {
     fs.mkdirSync(folder, { recursive: true })
   } catch (error) {
     logProblem((error as Error).message)
     return { success: false, message: t(failure) }
   }
-  // The answer would wait for the file manager's start.
-  desktop.openPath(folder).then(logProblem, logProblem)
+  openWithoutWaiting(folder, logProblem)
   return { success: true }
 }

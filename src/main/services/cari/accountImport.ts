@@ -11,16 +11,17 @@ import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
 import { foldText } from '../../utils/textFold'
-import { chooseImportFile, readImportSheet } from '../importFile'
 import {
   buildLabelMap,
+  chooseImportFile,
+  filledRows,
   findHeaderIndex,
   findWholeHeaderIndex,
   type ImportedSheet,
-  isTemplateSampleRow,
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
+  readImportSheet,
   type SheetValue,
 } from '../xlsxHelpers'
 import { createCariAccount } from './accounts'
@@ -34,6 +35,8 @@ const HEADER_ALIASES = {
   balance: ['açılış bakiyesi', 'opening balance'],
   notes: ['notlar', 'notes'],
 }
+type Field = keyof typeof HEADER_ALIASES
+
 const ACCOUNT_TYPES_BY_LABEL = buildLabelMap<AccountType>(ACCOUNT_TYPE_KEYS, { tedarikci: 'supplier' })
 
 interface AccountImportRow {
@@ -84,12 +87,35 @@ async function readAccounts(token: string): Promise<ImportedAccounts> {
   return classifyRows(sheet, takenNames)
 }
 
-function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<string>): ImportedAccounts {
+function classifyRows(sheet: ImportedSheet, takenNames: Set<string>): ImportedAccounts {
+  const { headerIndex, columns } = findColumns(sheet.rows)
+  const totalRows = sheet.rows.length - headerIndex - 1
+  const result: ImportedAccounts = { totalRows, valid: [], errors: [], duplicates: [] }
+  for (const { row, cells } of filledRows(sheet, headerIndex)) {
+    const cellOf = (field: Field) => cells[columns[field]] ?? ''
+    const name = String(cellOf('name')).trim()
+    if (name && takenNames.has(foldText(name))) {
+      result.duplicates.push({ row, name })
+      continue
+    }
+    const account = readAccount(cellOf)
+    if (typeof account === 'string') {
+      result.errors.push({ row, message: account })
+      continue
+    }
+    takenNames.add(foldText(name))
+    result.valid.push(account)
+  }
+  return result
+}
+
+/** The header is the first row that names the account; notes may stand above it. */
+function findColumns(rows: SheetValue[][]): { headerIndex: number; columns: Record<Field, number> } {
   const headerIndex = rows.findIndex(
     row => findWholeHeaderIndex(row.map(normalizeHeaderCell), HEADER_ALIASES.name) >= 0,
   )
-  if (headerIndex < 0) throw new Error(t('export.err_cari_col_missing'))
-  const header = rows[headerIndex]!.map(normalizeHeaderCell)
+  const header = rows[headerIndex]?.map(normalizeHeaderCell)
+  if (!header) throw new Error(t('export.err_cari_col_missing'))
   const columns = {
     name: findWholeHeaderIndex(header, HEADER_ALIASES.name),
     type: findWholeHeaderIndex(header, HEADER_ALIASES.type),
@@ -98,37 +124,27 @@ function classifyRows({ rows, rowNumbers }: ImportedSheet, takenNames: Set<strin
     balance: findHeaderIndex(header, HEADER_ALIASES.balance),
     notes: findWholeHeaderIndex(header, HEADER_ALIASES.notes),
   }
-
-  const result: ImportedAccounts = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
-  for (const [i, cells] of rows.entries()) {
-    if (i <= headerIndex || cells.every(cell => cell === '') || isTemplateSampleRow(cells)) continue
-    const row = rowNumbers[i]!
-    const name = textOf(cells[columns.name])
-    const type = textOf(cells[columns.type])
-    const accountType = type ? lookupByLabel(ACCOUNT_TYPES_BY_LABEL, type) : 'customer'
-    const balance = cells[columns.balance] ?? ''
-    const openingKurus = Math.round((parseImportNumber(balance) ?? 0) * 100)
-
-    if (!name) result.errors.push({ row, message: t('export.err_cari_name_empty') })
-    else if (takenNames.has(foldText(name))) result.duplicates.push({ row, name })
-    else if (!accountType) result.errors.push({ row, message: t('export.err_cari_type_invalid', { value: type }) })
-    else if (!Number.isSafeInteger(openingKurus)) {
-      result.errors.push({ row, message: t('export.err_cari_balance_invalid', { value: balance }) })
-    } else {
-      takenNames.add(foldText(name))
-      result.valid.push({
-        name,
-        account_type: accountType,
-        phone: textOf(cells[columns.phone]) || null,
-        opening_balance_kurus: Math.abs(openingKurus),
-        opening_balance_type: openingKurus > 0 ? 'debt' : openingKurus < 0 ? 'credit' : 'none',
-        notes: textOf(cells[columns.notes]) || null,
-      })
-    }
-  }
-  return result
+  return { headerIndex, columns }
 }
 
-function textOf(cell: SheetValue | undefined): string {
-  return String(cell ?? '').trim()
+/** The account in a row, or the text that says what is wrong with it. */
+function readAccount(cellOf: (field: Field) => SheetValue): AccountImportRow | string {
+  const textOf = (field: Field) => String(cellOf(field)).trim()
+
+  const name = textOf('name')
+  if (!name) return t('export.err_cari_name_empty')
+  const type = textOf('type')
+  const accountType = type ? lookupByLabel(ACCOUNT_TYPES_BY_LABEL, type) : 'customer'
+  if (!accountType) return t('export.err_cari_type_invalid', { value: type })
+  const openingKurus = Math.round((parseImportNumber(cellOf('balance')) ?? 0) * 100)
+  if (!Number.isSafeInteger(openingKurus)) return t('export.err_cari_balance_invalid', { value: cellOf('balance') })
+
+  return {
+    name,
+    account_type: accountType,
+    phone: textOf('phone') || null,
+    opening_balance_kurus: Math.abs(openingKurus),
+    opening_balance_type: openingKurus > 0 ? 'debt' : openingKurus < 0 ? 'credit' : 'none',
+    notes: textOf('notes') || null,
+  }
 }

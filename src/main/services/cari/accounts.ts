@@ -147,6 +147,7 @@ function syncOpeningTransaction(cariAccountId: number, card: Card): void {
         description: t('errCore.desc_opening_balance'),
         date: now,
         dueDate: null,
+        cashTransactionId: null,
       })
     }
   } else if (row) {

@@ -7,9 +7,13 @@ import type {
   CariTransaction,
   CariTransactionType,
 } from '../../../shared/api/cari'
-import { getDatabase, statement } from '../../database/db'
+import { statement } from '../../database/db'
+import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
-import { likeParam } from '../likeEscape'
+import { contains, likeParam } from '../likeEscape'
+
+/** The rows of a ledger that count. */
+export const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
 
 const POSITIVE_EFFECT_TYPES: readonly CariTransactionType[] = ['debt', 'adjustment', 'payment']
 
@@ -19,30 +23,25 @@ export const NET_KURUS = `
   + COALESCE((
     SELECT SUM(CASE WHEN transaction_type IN ('${POSITIVE_EFFECT_TYPES.join("', '")}') THEN amount_kurus ELSE -amount_kurus END)
     FROM cari_transactions
-    WHERE cari_account_id = cari_accounts.id AND is_deleted = 0 AND is_cancelled = 0 AND transaction_type <> 'opening'
+    WHERE cari_account_id = cari_accounts.id AND ${LIVE} AND transaction_type <> 'opening'
   ), 0)`
 
 /** Accounts count as created on the business's calendar day, whatever zone the computer is set to. */
 const CREATED_DAY = `date(created_at, '+3 hours')`
 
 export function listCariAccounts(filters: CariAccountFilters = {}): CariAccountWithBalance[] {
-  const conditions = ['is_deleted = 0']
-  const values: unknown[] = []
-  const filter = (condition: string, value: unknown) => {
-    conditions.push(condition)
-    values.push(value)
-  }
   const { search, account_type, is_active, date_from, date_to } = filters
-  if (search) filter(`tr_lower(name) LIKE ? ESCAPE '\\'`, likeParam(search))
-  if (account_type) filter('account_type = ?', account_type)
-  if (typeof is_active === 'boolean') filter('is_active = ?', is_active ? 1 : 0)
-  if (date_from) filter(`${CREATED_DAY} >= ?`, date_from.slice(0, 10))
-  if (date_to) filter(`${CREATED_DAY} <= ?`, date_to.slice(0, 10))
-  const rows = getDatabase()
-    .prepare<unknown[], CariAccount & { net_kurus: number }>(
-      `SELECT *, ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE ${conditions.join(' AND ')} ORDER BY id DESC`,
-    )
-    .all(...values)
+  const { conditions, values } = filterList({
+    search: [search && likeParam(search), contains('name', 'search')],
+    type: [account_type, 'account_type = @type'],
+    isActive: [typeof is_active === 'boolean' ? Number(is_active) : null, 'is_active = @isActive'],
+    from: [date_from?.slice(0, 10), `${CREATED_DAY} >= @from`],
+    to: [date_to?.slice(0, 10), `${CREATED_DAY} <= @to`],
+  })
+  const rows = readList<CariAccount & { net_kurus: number }>(
+    `SELECT *, ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE is_deleted = 0${conditions} ORDER BY id DESC`,
+    values,
+  )
   return rows.map(({ net_kurus, ...account }) => Object.assign(account, { balance: balanceOf(net_kurus) }))
 }
 

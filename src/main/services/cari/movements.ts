@@ -5,9 +5,11 @@ import type {
   CariTransactionInput,
   CariTransactionType,
 } from '../../../shared/api/cari'
+import { isPositiveAmount } from '../../../shared/api/rules'
 import { inTransaction, statement } from '../../database/db'
+import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
-import { todayLocal } from '../../utils/dateUtils'
+import { endOf, todayLocal } from '../../utils/dateUtils'
 import { requireCariAccount } from './balances'
 import { findCariTransactionSource } from './owners'
 import { absorbAdvanceIntoNewItem, applySettlement, recalculateSettlements, SIDE_BY_SETTLER } from './settlement'
@@ -25,27 +27,31 @@ export function listCariTransactions(
   cariAccountId: number,
   { date_from, date_to, status }: CariTransactionFilters = {},
 ): CariTransaction[] {
-  return statement<CariTransaction>(`
-    SELECT * FROM cari_transactions
-    WHERE cari_account_id = @cariAccountId AND is_deleted = 0
-      AND (@from IS NULL OR substr(transaction_date, 1, 10) >= @from)
-      AND (@to IS NULL OR substr(transaction_date, 1, 10) <= @to)
-      AND (@isCancelled IS NULL OR is_cancelled = @isCancelled)
-    ORDER BY transaction_date DESC, id DESC`).all({
-    cariAccountId,
-    from: date_from ? date_from.slice(0, 10) : null,
-    to: date_to ? date_to.slice(0, 10) : null,
-    isCancelled: status === 'active' ? 0 : status === 'cancelled' ? 1 : null,
+  const { conditions, values } = filterList({
+    from: [date_from?.slice(0, 10), 'transaction_date >= @from'],
+    to: [date_to && endOf(date_to.slice(0, 10)), 'transaction_date < @to'],
+    isCancelled: [status === 'active' ? 0 : status === 'cancelled' ? 1 : null, 'is_cancelled = @isCancelled'],
   })
+  return readList<CariTransaction>(
+    `SELECT * FROM cari_transactions WHERE cari_account_id = @cariAccountId AND is_deleted = 0${conditions}
+     ORDER BY transaction_date DESC, id DESC`,
+    { ...values, cariAccountId },
+  )
 }
 
-/** Posts a movement and settles it: a collection or payment closes open items, a new item takes up an advance. */
-export function createCariTransaction(input: CariTransactionInput): CariTransaction {
+/**
+ * Posts a movement and settles it: a collection or payment closes open items, a new item takes up an advance.
+ * `cashTransactionId` is for a credit that stands and falls with a cash row.
+ */
+export function createCariTransaction(
+  input: CariTransactionInput,
+  { cashTransactionId = null }: { cashTransactionId?: number | null } = {},
+): CariTransaction {
   const account = requireCariAccount(input.cari_account_id)
   const { transaction_type: type } = input
   if (!TRANSACTION_TYPES.includes(type)) throw new Error(t('errCore.cari_movement_type_invalid'))
   const amountKurus = Number(input.amount_kurus)
-  if (!Number.isSafeInteger(amountKurus) || amountKurus <= 0) throw new Error(t('errCore.cari_amount_number'))
+  if (!isPositiveAmount(amountKurus)) throw new Error(t('errCore.cari_amount_number'))
 
   return inTransaction(() => {
     const id = insertCariTransaction({
@@ -55,6 +61,7 @@ export function createCariTransaction(input: CariTransactionInput): CariTransact
       description: input.description || null,
       date: input.transaction_date || todayLocal(),
       dueDate: input.due_date || null,
+      cashTransactionId,
     })
     const side = SIDE_BY_SETTLER[type]
     const allocations = Array.isArray(input.allocations) ? input.allocations : null
@@ -62,6 +69,19 @@ export function createCariTransaction(input: CariTransactionInput): CariTransact
     else absorbAdvanceIntoNewItem(account.id, type, id, amountKurus)
     return getCariTransaction(id)!
   })
+}
+
+/** For movements of one account that follow an edited record to its new date. */
+export function moveCariTransactions(
+  cariAccountId: number,
+  ids: readonly number[],
+  { date, description }: { date: string; description: string | null },
+): void {
+  const move = statement(
+    'UPDATE cari_transactions SET transaction_date = ?, description = ?, updated_at = ? WHERE id = ?',
+  )
+  for (const id of ids) move.run(date, description, new Date().toISOString(), id)
+  if (ids.length > 0) recalculateSettlements(cariAccountId)
 }
 
 /**
@@ -94,15 +114,19 @@ export function insertCariTransaction(movement: {
   description: string | null
   date: string
   dueDate: string | null
+  cashTransactionId: number | null
 }): number {
   const now = new Date().toISOString()
   const { lastInsertRowid } = statement(`
     INSERT INTO cari_transactions (
-      cari_account_id, transaction_type, amount_kurus, description, transaction_date, due_date, created_at, updated_at
-    ) VALUES (@cariAccountId, @type, @amountKurus, @description, @date, @dueDate, @now, @now)`).run({
-    ...movement,
-    now,
-  })
+      cari_account_id, transaction_type, amount_kurus, description, transaction_date, due_date,
+      related_cash_transaction_id, created_at, updated_at
+    ) VALUES (@cariAccountId, @type, @amountKurus, @description, @date, @dueDate, @cashTransactionId, @now, @now)`).run(
+    {
+      ...movement,
+      now,
+    },
+  )
   return Number(lastInsertRowid)
 }
 

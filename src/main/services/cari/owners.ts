@@ -1,8 +1,6 @@
 import { statement } from '../../database/db'
 import { t } from '../../i18n'
-import { getCariBalance } from './balances'
-
-const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
+import { getCariBalance, LIVE } from './balances'
 
 /** Why an account can't be deleted, or null. */
 export function findCariDeleteBlocker(cariAccountId: number): string | null {

@@ -7,6 +7,7 @@ import type {
 } from '../../../shared/api/cari'
 import { inTransaction, statement } from '../../database/db'
 import { t } from '../../i18n'
+import { LIVE } from './balances'
 
 interface Side {
   items: readonly CariTransactionType[]
@@ -28,8 +29,6 @@ export const SIDE_BY_SETTLER: { readonly [type in CariTransactionType]?: Settlem
 
 /** Oldest first. The opening row leads whatever its date, which is only the moment it was written. */
 const SETTLEMENT_ORDER = `transaction_type = 'opening' DESC, transaction_date, id`
-
-const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
 
 interface Movement {
   id: number

@@ -1,15 +1,13 @@
-import path from 'node:path'
 import type { CariAccountFilters, CariTransaction, DateRange } from '../../../shared/api/cari'
 import type { ExportResult } from '../../../shared/api/files'
-import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS } from '../../constants'
+import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS, labelOf } from '../../constants'
 import { t } from '../../i18n'
 import { formatDateLocal, todayLocal } from '../../utils/dateUtils'
-import { getExportFolderPath } from '../exportFolder'
+import { exportSubfolder } from '../exportFolder'
 import {
   buildHeaderRows,
   buildStyledWorksheet,
-  kurusToTL,
-  money,
+  lira,
   type SheetDef,
   todayFileSuffix,
   writeWorkbook,
@@ -17,21 +15,13 @@ import {
 import { getBalanceEffect, getCariAccountById, listCariAccounts } from './balances'
 import { listCariTransactions } from './movements'
 
-export function getCariExportFolder(): string {
-  return path.join(getExportFolderPath(), 'cari')
-}
-
 export function exportCariListToExcel(filters: CariAccountFilters = {}): Promise<ExportResult> {
   const accounts = listCariAccounts(filters).map(account => [
     account.name,
-    ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type,
+    labelOf(ACCOUNT_TYPE_LABELS, account.account_type),
     account.phone,
-    money(
-      kurusToTL(
-        getBalanceEffect({ transaction_type: 'opening', amount_kurus: account.opening_balance_kurus }, account),
-      ),
-    ),
-    money(kurusToTL(account.balance.netKurus)),
+    lira(getBalanceEffect({ transaction_type: 'opening', amount_kurus: account.opening_balance_kurus }, account)),
+    lira(account.balance.netKurus),
     account.notes,
     t(account.is_active ? 'export.status_active' : 'export.status_passive'),
   ])
@@ -60,11 +50,11 @@ export async function exportCariTransactionsToExcel(
     return [
       formatDateLocal(dayOf(movement)),
       account.name,
-      CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type,
+      labelOf(CARI_TRANSACTION_TYPE_LABELS, movement.transaction_type),
       movement.description,
-      money(kurusToTL(Math.max(effectKurus, 0))),
-      money(kurusToTL(Math.max(-effectKurus, 0))),
-      money(kurusToTL(effectKurus)),
+      lira(Math.max(effectKurus, 0)),
+      lira(Math.max(-effectKurus, 0)),
+      lira(effectKurus),
     ]
   })
   const header = [
@@ -112,7 +102,7 @@ export function downloadCariTemplate(): Promise<ExportResult> {
 
 function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Promise<ExportResult> {
   return writeWorkbook(buildStyledWorksheet(sheet), {
-    folder: getCariExportFolder(),
+    folder: exportSubfolder('cari'),
     fileName,
     sheetName: t('export.sheet_cari'),
   })

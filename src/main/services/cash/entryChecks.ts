@@ -1,4 +1,5 @@
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
+import { isPositiveAmount } from '../../../shared/api/rules'
 import { statement } from '../../database/db'
 import { t } from '../../i18n'
 import { getCariAccountById } from '../cariService'
@@ -17,9 +18,8 @@ export function assertNewEntryAllowed(data: CashEntryInput): void {
 }
 
 export function assertEntryComplete(data: CashEntryInput): void {
-  const amountKurus = Number(data.amount_kurus)
   if (!TRANSACTION_TYPES.includes(data.transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
-  if (!Number.isSafeInteger(amountKurus) || amountKurus <= 0) throw new Error(t('errCore.kasa_amount_number'))
+  if (!isPositiveAmount(Number(data.amount_kurus))) throw new Error(t('errCore.kasa_amount_number'))
   if (!data.transaction_date) throw new Error(t('errCore.kasa_date_required'))
 }
 
@@ -38,7 +38,7 @@ export function assertPropertyUsable(propertyId: unknown, paymentType: string | 
   if (!exists) throw new Error(t('errCore.kasa_property_not_found'))
 }
 
-export function existingCariAccountId(id: number | null | undefined): number {
+export function requireCariAccountId(id: number | null | undefined): number {
   const account = id ? getCariAccountById(Number(id)) : null
   if (!account) throw new Error(t('errCore.kasa_cari_not_found'))
   return account.id

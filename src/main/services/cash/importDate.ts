@@ -1,4 +1,4 @@
-import { isValidCalendarDate } from '../../../shared/dates'
+import { isValidCalendarDate } from '../../utils/dateUtils'
 import type { SheetValue } from '../xlsxHelpers'
 
 const YEAR_FIRST = /^(?<year>\d{4})-(?<month>\d{1,2})-(?<day>\d{1,2})/

@@ -7,10 +7,10 @@ import type {
   CashTransactionWithCari,
 } from '../../../shared/api/kasa'
 import { getDatabase, statement } from '../../database/db'
-import { readInTurns, readLongList } from '../../database/longList'
+import { filterList, readInTurns, readList } from '../../database/lists'
 import { t } from '../../i18n'
-import { likeParam } from '../likeEscape'
-import { endOf } from './period'
+import { endOf } from '../../utils/dateUtils'
+import { contains, likeParam } from '../likeEscape'
 
 export const TRANSACTION_TYPES: readonly string[] = ['income', 'expense']
 
@@ -50,9 +50,25 @@ export function convertCashTransactions<Result>(
   return readInTurns<CashListRow, Result>(sql, values, row => convert(withPaymentType(row)))
 }
 
+export function getCashTransactionById(id: number): CashTransaction | null {
+  return statement<CashTransaction>('SELECT * FROM cash_transactions WHERE id = ? AND is_deleted = 0').get(id) ?? null
+}
+
+export function listRecentCashTransactions(limit = 5): CashTransactionWithCari[] {
+  return statement<CashTransactionWithCari>(`
+    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.is_cancelled = 0 ${NEWEST_FIRST} LIMIT ?`).all(limit)
+}
+
+/** A travel record's rows, cancelled ones included. */
+export function listCashTransactionsByRef(type: keyof typeof REF_COLUMN, id: number): CashTransactionWithCari[] {
+  if (!Object.hasOwn(REF_COLUMN, type)) throw new Error(t('errCore.kasa_ref_type_invalid'))
+  return statement<CashTransactionWithCari>(`
+    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.${REF_COLUMN[type]} = ? ${NEWEST_FIRST}`).all(Number(id))
+}
+
 function readRows(filters: CashListFilters, part: CashListPart): CashListRow[] {
   const { sql, values } = listQuery(filters, part)
-  return readLongList<CashListRow>(sql, values).map(withPaymentType)
+  return readList<CashListRow>(sql, values).map(withPaymentType)
 }
 
 function listQuery(filters: CashListFilters, { offset, limit, isOldestFirst }: CashListPart) {
@@ -76,69 +92,35 @@ function withPaymentType(row: CashListRow): CashListRow {
 
 function countRows(filters: CashListFilters): number {
   const { condition, values } = conditionFor(filters)
-  const count = getDatabase().prepare<object, { total: number }>(
-    `SELECT COUNT(*) AS total FROM cash_transactions cash WHERE ${condition}`,
-  )
-  return count.get(values)!.total
+  const sql = `SELECT COUNT(*) AS total FROM cash_transactions cash WHERE ${condition}`
+  return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
 }
 
-export function getCashTransactionById(id: number): CashTransaction | null {
-  return statement<CashTransaction>('SELECT * FROM cash_transactions WHERE id = ? AND is_deleted = 0').get(id) ?? null
-}
-
-export function listRecentCashTransactions(limit = 5): CashTransactionWithCari[] {
-  return statement<CashTransactionWithCari>(`
-    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.is_cancelled = 0 ${NEWEST_FIRST} LIMIT ?`).all(limit)
-}
-
-/** A travel record's rows, cancelled ones included. */
-export function listCashTransactionsByRef(type: keyof typeof REF_COLUMN, id: number): CashTransactionWithCari[] {
-  if (!Object.hasOwn(REF_COLUMN, type)) throw new Error(t('errCore.kasa_ref_type_invalid'))
-  return statement<CashTransactionWithCari>(`
-    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.${REF_COLUMN[type]} = ? ${NEWEST_FIRST}`).all(Number(id))
-}
-
+/** The rows' own condition and the filters, and their values. */
 function conditionFor(filters: CashListFilters): { condition: string; values: Record<string, unknown> } {
-  const conditions = ['cash.is_deleted = 0']
-  const values: Record<string, unknown> = {}
-  const where = (name: string, value: unknown, condition: string) => {
-    if (value === undefined || value === null || value === '') return
-    conditions.push(condition)
-    values[name] = value
-  }
-  const contains = (column: string, name: string) => String.raw`tr_lower(${column}) LIKE @${name} ESCAPE '\'`
-
-  if (filters.show_cancelled !== true) conditions.push('cash.is_cancelled = 0')
-  if (filters.transaction_type && !TRANSACTION_TYPES.includes(filters.transaction_type)) {
-    throw new Error(t('errCore.kasa_type_invalid'))
-  }
-  where('type', filters.transaction_type, 'cash.transaction_type = @type')
-  where('category', filters.category, 'cash.category = @category')
+  const { transaction_type, payment_type, date_from, date_to, cari_account_id, search, ticket_no, passenger_name } =
+    filters
+  if (transaction_type && !TRANSACTION_TYPES.includes(transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
   const isPayment = 'cash.payment_type = @payment'
-  where(
-    'payment',
-    filters.payment_type,
-    filters.payment_type === 'cek' ? `(${isPayment} OR ${IS_CHECK_SOURCED})` : isPayment,
-  )
-  where('from', filters.date_from?.slice(0, 10), 'cash.transaction_date >= @from')
-  where('to', filters.date_to && endOf(filters.date_to.slice(0, 10)), 'cash.transaction_date < @to')
-  if (filters.cari_account_id === 'none') conditions.push('cash.related_cari_account_id IS NULL')
-  else where('cari', filters.cari_account_id, 'cash.related_cari_account_id = @cari')
-  where('tour', filters.tour_id, 'cash.tour_id = @tour')
-  where('property', filters.property_id, 'cash.property_id = @property')
-  where('account', filters.cash_account_id, 'cash.cash_account_id = @account')
-  where('provider', filters.provider, 'cash.provider = @provider')
-  where('ticket', filters.ticket_no && likeParam(filters.ticket_no), contains('cash.ticket_no', 'ticket'))
-  where(
-    'passenger',
-    filters.passenger_name && likeParam(filters.passenger_name),
-    contains('cash.passenger_name', 'passenger'),
-  )
-  where(
-    'search',
-    filters.search && likeParam(filters.search),
-    `(${contains('cash.description', 'search')}
-      OR cash.related_cari_account_id IN (SELECT id FROM cari_accounts WHERE ${contains('name', 'search')}))`,
-  )
-  return { condition: conditions.join(' AND '), values }
+  const { conditions, values } = filterList({
+    type: [transaction_type, 'cash.transaction_type = @type'],
+    category: [filters.category, 'cash.category = @category'],
+    payment: [payment_type, payment_type === 'cek' ? `(${isPayment} OR ${IS_CHECK_SOURCED})` : isPayment],
+    from: [date_from?.slice(0, 10), 'cash.transaction_date >= @from'],
+    to: [date_to && endOf(date_to.slice(0, 10)), 'cash.transaction_date < @to'],
+    cari: [cari_account_id, `cash.related_cari_account_id ${cari_account_id === 'none' ? 'IS NULL' : '= @cari'}`],
+    tour: [filters.tour_id, 'cash.tour_id = @tour'],
+    property: [filters.property_id, 'cash.property_id = @property'],
+    account: [filters.cash_account_id, 'cash.cash_account_id = @account'],
+    provider: [filters.provider, 'cash.provider = @provider'],
+    ticket: [ticket_no && likeParam(ticket_no), contains('cash.ticket_no', 'ticket')],
+    passenger: [passenger_name && likeParam(passenger_name), contains('cash.passenger_name', 'passenger')],
+    search: [
+      search && likeParam(search),
+      `(${contains('cash.description', 'search')}
+        OR cash.related_cari_account_id IN (SELECT id FROM cari_accounts WHERE ${contains('name', 'search')}))`,
+    ],
+  })
+  const isShown = filters.show_cancelled === true ? '' : ' AND cash.is_cancelled = 0'
+  return { condition: `cash.is_deleted = 0${isShown}${conditions}`, values }
 }

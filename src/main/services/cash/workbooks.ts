@@ -1,15 +1,13 @@
-import path from 'node:path'
 import type { ExportResult } from '../../../shared/api/files'
 import type { CashListFilters } from '../../../shared/api/kasa'
-import { KASA_CATEGORY_LABELS, KASA_TRANSACTION_TYPE_LABELS, PAYMENT_TYPE_LABELS } from '../../constants'
+import { KASA_CATEGORY_LABELS, KASA_TRANSACTION_TYPE_LABELS, labelOf, PAYMENT_TYPE_LABELS } from '../../constants'
 import { t } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
-import { getExportFolderPath } from '../exportFolder'
+import { exportSubfolder } from '../exportFolder'
 import {
   buildHeaderRows,
   buildStyledWorksheet,
-  kurusToTL,
-  money,
+  lira,
   type SheetDef,
   todayFileSuffix,
   writeWorkbook,
@@ -19,11 +17,11 @@ import { convertCashTransactions } from './lists'
 export async function exportCashTransactionsToExcel(filters: CashListFilters = {}): Promise<ExportResult> {
   const entries = await convertCashTransactions({ ...filters, show_cancelled: false }, row => [
     formatDateLocal(row.transaction_date),
-    KASA_TRANSACTION_TYPE_LABELS[row.transaction_type] ?? row.transaction_type,
+    labelOf(KASA_TRANSACTION_TYPE_LABELS, row.transaction_type),
     labelOf(KASA_CATEGORY_LABELS, row.category),
     row.description,
-    money(row.transaction_type === 'income' ? kurusToTL(row.amount_kurus) : 0),
-    money(row.transaction_type === 'expense' ? kurusToTL(row.amount_kurus) : 0),
+    lira(row.transaction_type === 'income' ? row.amount_kurus : 0),
+    lira(row.transaction_type === 'expense' ? row.amount_kurus : 0),
     labelOf(PAYMENT_TYPE_LABELS, row.payment_type),
     row.property_title,
   ])
@@ -74,13 +72,9 @@ function filterText(filters: CashListFilters): string {
   return parts.filter(Boolean).join(', ')
 }
 
-function labelOf(labels: Readonly<Record<string, string | undefined>>, value: string | null | undefined): string {
-  return value ? (labels[value] ?? value) : ''
-}
-
 function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Promise<ExportResult> {
   return writeWorkbook(buildStyledWorksheet(sheet), {
-    folder: path.join(getExportFolderPath(), 'kasa'),
+    folder: exportSubfolder('kasa'),
     fileName,
     sheetName: t('export.sheet_cash'),
   })

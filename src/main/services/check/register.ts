@@ -1,5 +1,7 @@
 import type { Check, CheckFields, CheckFilters, CheckSource, CheckStatus } from '../../../shared/api/cek'
-import { getDatabase, inTransaction, statement } from '../../database/db'
+import { isCheckType, isPositiveAmount } from '../../../shared/api/rules'
+import { inTransaction, statement } from '../../database/db'
+import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
 import { addDays, isValidCalendarDate, todayLocal } from '../../utils/dateUtils'
 import { createCariTransaction } from '../cariService'
@@ -12,7 +14,7 @@ export interface CheckInput extends CheckFields {
 }
 
 /** What only the program's own services may tie to a new cheque. */
-export interface CheckLinks {
+interface CheckLinks {
   requireDrawer?: boolean
   cari_transaction_id?: number | null
   cash_account_id?: number | null
@@ -20,7 +22,7 @@ export interface CheckLinks {
 }
 
 /** The cheque details of a sale or purchase that is being edited. */
-export interface CheckPaymentEdit {
+interface CheckPaymentEdit {
   payment_type?: string | null
   cari_account_id?: number | null
   check_no?: string | null
@@ -38,20 +40,13 @@ const SELECT_CHECKS = `
   WHERE checks.is_deleted = 0`
 
 export function listChecks({ check_type, status, date_from, date_to }: CheckFilters = {}): Check[] {
-  const conditions: string[] = []
-  const values: unknown[] = []
-  const filter = (condition: string, value: unknown) => {
-    if (!value) return
-    conditions.push(` AND ${condition}`)
-    values.push(value)
-  }
-  filter('check_type = ?', check_type)
-  filter('status = ?', status)
-  filter('due_date >= ?', date_from)
-  filter('due_date <= ?', date_to)
-  return getDatabase()
-    .prepare<unknown[], Check>(`${SELECT_CHECKS}${conditions.join('')} ORDER BY due_date, checks.id DESC`)
-    .all(...values)
+  const { conditions, values } = filterList({
+    type: [check_type, 'check_type = @type'],
+    status: [status, 'status = @status'],
+    from: [date_from, 'due_date >= @from'],
+    to: [date_to, 'due_date <= @to'],
+  })
+  return readList<Check>(`${SELECT_CHECKS}${conditions} ORDER BY due_date, checks.id DESC`, values)
 }
 
 export function getCheckById(id: number): Check | null {
@@ -149,8 +144,8 @@ export function assertSettledCheckUnchanged(
 
 function validateCheckFields(fields: CheckFields, source: CheckSource | null | undefined): void {
   const { check_type, amount_kurus, issue_date, due_date } = fields
-  if (check_type !== 'received' && check_type !== 'issued') throw new Error(t('errCore.cek_type_invalid'))
-  if (!Number.isSafeInteger(amount_kurus) || amount_kurus <= 0) throw new Error(t('errCore.cek_amount_number'))
+  if (!isCheckType(check_type)) throw new Error(t('errCore.cek_type_invalid'))
+  if (!isPositiveAmount(amount_kurus)) throw new Error(t('errCore.cek_amount_number'))
   if (!isValidCalendarDate(issue_date) || !isValidCalendarDate(due_date))
     throw new Error(t('errCore.cek_dates_invalid'))
   // A sale or purchase brings its own dates, whatever their order.

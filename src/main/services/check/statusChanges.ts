@@ -4,7 +4,7 @@ import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
 import { cancelCariTransaction, createCariTransaction, settleAccountsOnce } from '../cariService'
 import { getCashAccountById, getDefaultCashAccountId } from '../cashAccountService'
-import { cancelCashTransaction, createCashTransaction } from '../cashService'
+import { cancelCashTransaction, createCashTransaction, linkToCariTransaction } from '../cashService'
 import { requireCheck } from './register'
 
 const VALID_STATUSES: readonly CheckStatus[] = ['pending', 'cleared', 'cancelled', 'bounced']
@@ -81,7 +81,7 @@ function postClearing(check: Check): void {
     transaction_date: date,
   })
   statement('UPDATE checks SET cari_transaction_id = ? WHERE id = ?').run(movement.id, check.id)
-  statement('UPDATE cash_transactions SET related_cari_transaction_id = ? WHERE id = ?').run(movement.id, cashRow.id)
+  linkToCariTransaction(cashRow.id, movement.id)
 }
 
 function postBounce(check: Check): void {

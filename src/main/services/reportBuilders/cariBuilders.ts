@@ -1,9 +1,8 @@
 import type { BalanceReportRow, DueSection, DueTrackingReport } from '../../../shared/api/cari'
-import type { TextKey } from '../../../shared/translator'
-import { ACCOUNT_TYPE_LABELS } from '../../constants'
-import { t } from '../../i18n'
+import { ACCOUNT_TYPE_LABELS, labelOf } from '../../constants'
+import { type TextKey, t } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
-import { buildHeaderRows, kurusToTL, money, type SheetDef } from '../xlsxHelpers'
+import { buildHeaderRows, lira, type SheetDef } from '../xlsxHelpers'
 
 const SECTIONS: readonly { key: DueSection; label: TextKey }[] = [
   { key: 'overdue', label: 'raporlar.overdue' },
@@ -25,11 +24,11 @@ export function buildCariBalanceSheet(accounts: readonly BalanceReportRow[]): Sh
     ],
     ...accounts.map(account => [
       account.name,
-      ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type,
+      labelOf(ACCOUNT_TYPE_LABELS, account.account_type),
       account.phone,
-      money(kurusToTL(account.debtToUsKurus)),
-      money(kurusToTL(account.debtByUsKurus)),
-      money(kurusToTL(account.netKurus)),
+      lira(account.debtToUsKurus),
+      lira(account.debtByUsKurus),
+      lira(account.netKurus),
       account.status,
     ]),
   ]
@@ -40,7 +39,7 @@ export function buildCariBalanceSheet(accounts: readonly BalanceReportRow[]): Sh
 export function buildVadeTakibiSheet(report: DueTrackingReport, filters: { sections?: unknown } = {}): SheetDef {
   const { sections } = filters
   const open = Array.isArray(sections) ? SECTIONS.filter(({ key }) => sections.includes(key)) : SECTIONS
-  const total = (label: TextKey, kurus: number) => [t(label), money(kurusToTL(kurus))]
+  const total = (label: TextKey, kurus: number) => [t(label), lira(kurus)]
   const { totalOverdueKurus, totalUpcomingKurus, totalFutureKurus } = report
   const top = [
     ...buildHeaderRows(t('report.vade_takibi_title'), open.map(({ label }) => t(label)).join(', ') || '-'),
@@ -63,10 +62,10 @@ export function buildVadeTakibiSheet(report: DueTrackingReport, filters: { secti
     report[key].map(item => [
       t(label),
       item.cari_name,
-      ACCOUNT_TYPE_LABELS[item.account_type] ?? item.account_type,
+      labelOf(ACCOUNT_TYPE_LABELS, item.account_type),
       formatDateLocal(item.due_date),
       daysText(item.daysLeft),
-      money(kurusToTL(item.amount_kurus)),
+      lira(item.amount_kurus),
       item.description,
     ]),
   )

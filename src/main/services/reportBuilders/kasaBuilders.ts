@@ -8,11 +8,10 @@ import type {
 } from '../../../shared/api/kasa'
 import { percentOf, sumByLabel, sumByMonth } from '../../../shared/cashStatistics'
 import { PARTICIPANT_CATEGORY_KEYS } from '../../../shared/labels'
-import { KASA_CATEGORY_LABELS } from '../../constants'
+import { KASA_CATEGORY_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
-import { formatDateLocal } from '../../utils/dateUtils'
-import { monthKey } from '../cash/period'
-import { buildHeaderRows, kurusToTL, money, type SheetCell, type SheetDef } from '../xlsxHelpers'
+import { formatDateLocal, monthKey } from '../../utils/dateUtils'
+import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../xlsxHelpers'
 
 const TOP_DAYS = 5
 
@@ -122,7 +121,7 @@ function txRow(tx: CashReportRow): SheetCell[] {
   return [
     formatDateLocal(tx.transaction_date),
     t(tx.transaction_type === 'income' ? 'common.income' : 'common.expense'),
-    catLabel(tx.category),
+    labelOf(KASA_CATEGORY_LABELS, tx.category),
     tx.description,
     lira(tx.amount_kurus),
     tx.cari_account_name,
@@ -161,16 +160,8 @@ function topDaysBy(side: 'incomeKurus' | 'expenseKurus', days: readonly DailyCas
   return active.slice(0, TOP_DAYS).map(day => [day.date, lira(day[side])])
 }
 
-function catLabel(category: string | null): string {
-  return category ? (KASA_CATEGORY_LABELS[category] ?? category) : ''
-}
-
 /** Statistics tell apart what tour participants paid for; the tables of entries don't. */
 function statsCategoryLabel(tx: CashReportRow): string {
   const link = tx.category === 'turizm_katilimci' && PARTICIPANT_CATEGORY_KEYS.find(([column]) => tx[column])
-  return link ? t(link[1]) : catLabel(tx.category) || t('report.other_category')
-}
-
-function lira(kurus: number): SheetCell {
-  return money(kurusToTL(kurus))
+  return link ? t(link[1]) : labelOf(KASA_CATEGORY_LABELS, tx.category) || t('report.other_category')
 }

@@ -1,10 +1,9 @@
 import type { YearEndReport } from '../../../shared/api/yearEnd'
 import { t } from '../../i18n'
-import { buildHeaderRows, kurusToTL, money, type SheetDef } from '../xlsxHelpers'
+import { buildHeaderRows, lira, type SheetDef } from '../xlsxHelpers'
 
 export function buildYearEndSheet(report: YearEndReport): SheetDef {
   const { cashSummary, salesSummary, purchaseSummary } = report
-  const lira = (kurus = 0) => money(kurusToTL(kurus))
   const rows = [
     ...buildHeaderRows(t('report.year_end_title'), t('report.filter_year', { year: report.year })),
     [t('report.section_cash_summary')],
@@ -15,14 +14,14 @@ export function buildYearEndSheet(report: YearEndReport): SheetDef {
     [t('report.section_sales_summary')],
     [t('report.label_total_sale_tl'), lira(salesSummary.totalKurus)],
     [t('report.label_cash_sale_tl'), lira(salesSummary.cashKurus)],
-    [t('report.label_pending_check_sales_tl'), lira(salesSummary.checkKurus)],
+    [t('report.label_pending_check_sales_tl'), lira(salesSummary.checkKurus ?? 0)],
     [t('report.label_credit_sale_tl'), lira(salesSummary.cariKurus)],
     [t('report.label_sale_count'), salesSummary.count],
     [],
     [t('report.section_purchases_summary')],
     [t('report.label_total_purchase_tl'), lira(purchaseSummary.totalKurus)],
     [t('report.label_cash_purchase_tl'), lira(purchaseSummary.cashKurus)],
-    [t('report.label_pending_check_purchases_tl'), lira(purchaseSummary.checkKurus)],
+    [t('report.label_pending_check_purchases_tl'), lira(purchaseSummary.checkKurus ?? 0)],
     [t('report.label_credit_purchase_tl'), lira(purchaseSummary.cariKurus)],
     [t('report.label_purchase_count'), purchaseSummary.count],
     [],

@@ -2,7 +2,7 @@ import type { ProductStockSummary, StockMovement, StockMovementInput } from '../
 import { statement } from '../../database/db'
 import { t } from '../../i18n'
 import { getProductStock, insertMovement } from './ledger'
-import { findProduct, getProductById } from './products'
+import { getProductById, requireProduct } from './products'
 
 const MOVEMENT_TYPES = new Set(['in', 'out', 'adjustment', 'opening', 'fire'])
 
@@ -36,8 +36,7 @@ export function createStockMovement(
   if (type === 'adjustment' && milliunit === 0) throw new Error(t('errCore.stok_adjustment_zero'))
   if (type !== 'adjustment' && milliunit <= 0) throw new Error(t('errCore.stok_quantity_positive'))
   if (!date) throw new Error(t('errCore.stok_date_required'))
-  const product = findProduct(data.product_id)
-  if (!product) throw new Error(t('errCore.stok_product_not_found'))
+  const product = requireProduct(data.product_id)
   const takesMilliunit = type === 'adjustment' ? -milliunit : type === 'out' || type === 'fire' ? milliunit : 0
   const mayGoNegative = allowNegativeStock && type !== 'adjustment'
   if (takesMilliunit > 0 && !mayGoNegative && takesMilliunit > getProductStock(product.id)) {

@@ -1,9 +1,10 @@
+import { isVatRate } from '../../../shared/api/rules'
 import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
 import { inTransaction, statement } from '../../database/db'
-import { readLongList } from '../../database/longList'
+import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
-import { likeParam } from '../likeEscape'
+import { contains, likeParam } from '../likeEscape'
 import { mergeField, mergeNullable } from '../mergeField'
 import { getProductStock, insertMovement, stockOnHand } from './ledger'
 
@@ -14,19 +15,18 @@ const IS_CRITICAL = 'current_stock_milliunit <= critical_stock_milliunit'
 
 export function listProducts(filters: ProductFilters = {}): Product[] {
   const { search, category, is_active, critical_only } = filters
-  const conditions: string[] = []
-  if (search) {
-    conditions.push(`(tr_lower(name) LIKE @pattern ESCAPE '\\' OR tr_lower(sku) LIKE @pattern ESCAPE '\\'
-      OR barcode = @barcode)`)
-  }
-  if (category) conditions.push('category = @category')
-  if (typeof is_active === 'boolean') conditions.push('is_active = @isActive')
-  if (critical_only) conditions.push(IS_CRITICAL)
-  return readLongList<Product>(`${[PRODUCTS_WITH_STOCK, ...conditions].join(' AND ')} ORDER BY id DESC`, {
-    pattern: likeParam(search),
-    barcode: search?.trim() ?? '',
-    category: category ?? '',
-    isActive: is_active ? 1 : 0,
+  const { conditions, values } = filterList({
+    search: [
+      search && likeParam(search),
+      `(${contains('name', 'search')} OR ${contains('sku', 'search')} OR barcode = @barcode)`,
+    ],
+    category: [category, 'category = @category'],
+    isActive: [typeof is_active === 'boolean' ? Number(is_active) : null, 'is_active = @isActive'],
+    criticalOnly: [critical_only || null, IS_CRITICAL],
+  })
+  return readList<Product>(`${PRODUCTS_WITH_STOCK}${conditions} ORDER BY id DESC`, {
+    ...values,
+    barcode: search?.trim(),
   })
 }
 
@@ -82,8 +82,7 @@ export function createProduct(data: ProductInput & { opening_stock_milliunit?: n
 }
 
 export function updateProduct(id: number, data: Partial<ProductInput> & { is_active?: unknown }): ProductRecord {
-  const existing = findProduct(id)
-  if (!existing) throw new Error(t('errCore.stok_product_not_found'))
+  const existing = requireProduct(id)
   if ('name' in data) assertText(data.name, 'errCore.stok_name_required')
   if ('unit' in data) assertText(data.unit, 'errCore.stok_unit_required')
   const unit = (data.unit ?? existing.unit).trim()
@@ -116,7 +115,7 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
 }
 
 export function softDeleteProduct(id: number): { success: true } {
-  if (!findProduct(id)) throw new Error(t('errCore.stok_product_not_found'))
+  requireProduct(id)
   if (hasDocumentHistory(id)) throw new Error(t('errCore.stok_product_has_history'))
   if (isOnOpenTab(id)) throw new Error(t('errCore.stok_product_in_open_tab'))
   if (isInMenu(id)) throw new Error(t('errCore.stok_product_in_menu'))
@@ -162,7 +161,13 @@ export function getStockStatusCounts(): { normalCount: number; criticalCount: nu
 
 type StoredProduct = Omit<Product, 'current_stock_milliunit'>
 
-export function findProduct(id: number): StoredProduct | undefined {
+export function requireProduct(id: number): StoredProduct {
+  const product = findProduct(id)
+  if (!product) throw new Error(t('errCore.stok_product_not_found'))
+  return product
+}
+
+function findProduct(id: number): StoredProduct | undefined {
   return statement<StoredProduct>('SELECT * FROM products WHERE id = ? AND is_deleted = 0').get(id)
 }
 
@@ -182,8 +187,7 @@ function assertPrices(data: Partial<ProductInput>): void {
 }
 
 function assertVatRate(rate: unknown): void {
-  if (rate === undefined || rate === null) return
-  if (typeof rate !== 'number' || !(rate >= 0 && rate <= 100)) throw new Error(t('errCore.stok_vat_range'))
+  if (rate !== undefined && rate !== null && !isVatRate(rate)) throw new Error(t('errCore.stok_vat_range'))
 }
 
 /** Refused here first, so that the user reads a name instead of a database error. */

@@ -1,6 +1,6 @@
-import { foldText } from '../../../shared/textFold'
 import { getNumberLocale, type TextKey, translationsFor } from '../../i18n'
 import { parseLocaleNumber } from '../../utils/parseNumber'
+import { foldText } from '../../utils/textFold'
 import type { SheetValue } from './readWorkbook'
 
 /** Both languages' words for it, so a template is recognised whichever language it was written in. */
@@ -39,7 +39,7 @@ export function findWholeHeaderIndex(header: string[], candidates: string[]): nu
 }
 
 /** Folded labels and the stored values that they stand for. */
-export type LabelLookup<Code extends string> = ReadonlyMap<string, Code>
+type LabelLookup<Code extends string> = ReadonlyMap<string, Code>
 
 /** Knows each value by its label in every language, by itself and by the given other words. */
 export function buildLabelMap<Code extends string>(

@@ -3,11 +3,13 @@ import os from 'node:os'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterAll, expect, test } from 'vitest'
+import { setLogFolder } from '../../../desktop/paths'
 import { t } from '../../i18n'
 import { readWorkbook } from './readWorkbook'
 import { writeZip } from './zipFile'
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-read-'))
+setLogFolder(folder)
 afterAll(() => fs.rmSync(folder, { recursive: true, force: true }))
 
 test('a workbook from a spreadsheet program: days, results of formulas, plain texts and true row numbers', async () => {

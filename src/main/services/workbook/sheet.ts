@@ -1,4 +1,3 @@
-import { todayLocal } from '../../../shared/dates'
 import { getDateLocale, t } from '../../i18n'
 import { getLetterheadLines } from '../companySettings'
 
@@ -36,6 +35,8 @@ export const money = (value: number): MoneyCell => ({ __money: true, v: value })
 export const qty = (value: number): QuantityCell => ({ __qty: true, v: value })
 
 export const kurusToTL = (kurus: number) => kurus / 100
+/** The money cell of an amount as it is stored. */
+export const lira = (kurus: number) => money(kurusToTL(kurus))
 export const milliunitToQty = (milliunits: number) => milliunits / 1000
 
 /** The first four rows of a titled sheet: title, time of writing, filter, blank. */
@@ -57,10 +58,4 @@ export function buildStyledWorksheet(sheet: SheetDef & { letterhead?: boolean })
     headerRowIndex: sheet.headerRowIndex === undefined ? null : sheet.headerRowIndex + top.length,
     labelRows: new Set(sheet.labelRows?.map(row => row + top.length)),
   }
-}
-
-/** The date and time that end the names of exported files: 2026-03-07_09-05-02. */
-export function todayFileSuffix(moment: Date = new Date()): string {
-  const time = [moment.getHours(), moment.getMinutes(), moment.getSeconds()]
-  return `${todayLocal(moment)}_${time.map(part => String(part).padStart(2, '0')).join('-')}`
 }

@@ -39,7 +39,7 @@ const PACKAGE = 'http://schemas.openxmlformats.org/package/2006'
 const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 const CONTENT = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 
-export interface MeasuredWorksheet extends Worksheet {
+interface MeasuredWorksheet extends Worksheet {
   name: string
   columnWidths: number[]
 }

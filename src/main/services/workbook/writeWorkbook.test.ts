@@ -5,8 +5,9 @@ import { afterEach, expect, test } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import { setLanguage } from '../../i18n'
 import { useTestDatabase } from '../../testing/testDatabase'
+import { todayFileSuffix } from '../../utils/dateUtils'
 import { setCompany } from '../companySettings'
-import { buildHeaderRows, buildStyledWorksheet, money, qty, type SheetDef, todayFileSuffix } from './sheet'
+import { buildHeaderRows, buildStyledWorksheet, money, qty, type SheetDef } from './sheet'
 import { appendSheet, sanitizeSheetName, type Workbook, writeSheets, writeWorkbook } from './writeWorkbook'
 
 useTestDatabase()

@@ -11,6 +11,7 @@ import {
   cashCategoryLabel,
   optionList,
   PAYMENT_TYPE_OPTIONS,
+  recordOption,
   withStoredOption,
 } from '../../utils/labels'
 import { getCurrencySymbol } from '../../utils/money'
@@ -114,11 +115,11 @@ interface CashAccountFieldProps {
 function CashAccountField({ field, template }: CashAccountFieldProps) {
   const t = useT()
   const accounts = useRequest(api.kasa.accounts.list, [], 'recurring.load_error').data ?? []
-  const active = accounts.map(({ id, name }) => ({ value: String(id), label: name }))
+  const active = accounts.map(recordOption)
   const options = withStoredOption(
     active,
     template?.cash_account_id
-      ? { value: String(template.cash_account_id), label: template.cash_account_name ?? '' }
+      ? recordOption({ id: template.cash_account_id, name: template.cash_account_name ?? '' })
       : undefined,
   )
   if (options.length < 2) return null

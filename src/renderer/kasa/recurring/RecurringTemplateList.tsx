@@ -19,25 +19,18 @@ interface RecurringTemplateListProps {
 export function RecurringTemplateList({ onAdd, onEdit, onBack }: RecurringTemplateListProps) {
   const t = useT()
   const templates = useRequest(api.kasa.recurring.list, [{}], 'recurring.load_error')
-  const action = useAction()
+  const action = useAction(templates.reload)
   const { confirm, dialog } = useConfirm()
 
   const setActive = (template: RecurringTemplate, isActive: boolean) =>
-    action.run(async () => {
-      await api.kasa.recurring.setActive(template.id, isActive)
-      templates.reload()
-    }, 'recurring.action_error')
+    action.run(() => api.kasa.recurring.setActive(template.id, isActive), 'recurring.action_error')
 
   const remove = (template: RecurringTemplate) =>
     confirm({
       title: t('recurring.delete_title'),
       message: t('recurring.delete_message', { name: template.name }),
       confirmText: t('common.delete'),
-      onConfirm: () =>
-        action.run(async () => {
-          await api.kasa.recurring.delete(template.id)
-          templates.reload()
-        }, 'recurring.action_error'),
+      onConfirm: () => action.run(() => api.kasa.recurring.delete(template.id), 'recurring.action_error'),
     })
 
   return (

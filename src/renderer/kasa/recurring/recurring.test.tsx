@@ -4,19 +4,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PendingTemplate, RecurringGenerateResult, RecurringTemplate } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
+import { press, type } from '../../testing/user'
 import { RecurringPrompt } from './RecurringPrompt'
 import { RecurringTemplates } from './RecurringTemplates'
 
-vi.mock('../../api', () => ({
-  api: {
-    app: { setUnsavedForm: vi.fn(async () => {}) },
-    cari: { list: vi.fn(async () => []) },
-    kasa: {
-      accounts: { list: vi.fn(async () => [{ id: 1, name: 'Cash' }]) },
-      recurring: { list: vi.fn(), create: vi.fn(), update: vi.fn(), pending: vi.fn(), generate: vi.fn() },
-    },
-  },
-}))
+vi.mock('../../api', () => import('../../testing/fakeApi'))
 const recurring = vi.mocked(api.kasa.recurring)
 
 const template = (id: number, name: string, changes: Partial<PendingTemplate> = {}) =>
@@ -45,12 +37,9 @@ const generated = (changes: Partial<RecurringGenerateResult>): RecurringGenerate
   ...changes,
 })
 
-const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>('button', { name })
-
 beforeEach(() => {
   setLanguage('en')
   vi.resetAllMocks()
-  vi.mocked(api.app.setUnsavedForm).mockResolvedValue(undefined as never)
   vi.mocked(api.cari.list).mockResolvedValue([])
   vi.mocked(api.kasa.accounts.list).mockResolvedValue([{ id: 1, name: 'Cash' }] as never)
 })
@@ -76,8 +65,8 @@ test('what failed stays ticked for another try; what was posted is gone', async 
   let finish = (_: RecurringGenerateResult) => {}
   recurring.generate.mockReturnValue(new Promise(resolve => (finish = resolve)))
   recurring.pending.mockResolvedValue([power, phone])
-  fireEvent.click(button('Create selected (2)'))
-  fireEvent.click(button('Create selected (2)'))
+  press('Create selected (2)')
+  press('Create selected (2)')
   fireEvent.keyDown(document, { key: 'Escape' })
   finish(partly)
   await screen.findByText('The cash account is inactive.')
@@ -88,13 +77,13 @@ test('what failed stays ticked for another try; what was posted is gone', async 
   expect(screen.getByLabelText('Phone')).toHaveProperty('checked', false)
 
   recurring.generate.mockRejectedValueOnce(new Error('The disk is full.'))
-  fireEvent.click(button('Create selected (1)'))
+  press('Create selected (1)')
   await screen.findByText('The disk is full.')
   expect(screen.queryByText('The cash account is inactive.')).toBeNull()
 
   // Posted elsewhere in the meantime.
   recurring.generate.mockResolvedValue(generated({ skipped: 1 }))
-  fireEvent.click(button('Create selected (1)'))
+  press('Create selected (1)')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   expect(onGenerated).toHaveBeenCalledOnce()
 })
@@ -102,12 +91,11 @@ test('what failed stays ticked for another try; what was posted is gone', async 
 test('a template is checked before it is saved, and an edit leaves its active state alone', async () => {
   recurring.list.mockResolvedValue([template(7, 'Rent', { is_active: 0, cash_account_id: 5 }) as RecurringTemplate])
   render(<RecurringTemplates onBack={() => {}} />)
-  fireEvent.click(button('New Template'))
-  const type = (label: RegExp, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
+  press('New Template')
   type(/Amount/, '0')
   for (const day of ['0', '32', '1.5', '']) {
     type(/Day of Month/, day)
-    fireEvent.click(button('Save'))
+    press('Save')
     expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
       'Template name cannot be empty.',
       'Amount must be a valid number.',
@@ -117,7 +105,7 @@ test('a template is checked before it is saved, and an edit leaves its active st
   type(/Template Name/, ' Shop rent ')
   type(/Amount/, '18,500')
   type(/Day of Month/, '31')
-  fireEvent.click(button('Save'))
+  press('Save')
   const edit = await screen.findByRole('button', { name: 'Edit' })
   expect(recurring.create).toHaveBeenCalledExactlyOnceWith({
     name: 'Shop rent',
@@ -134,7 +122,7 @@ test('a template is checked before it is saved, and an edit leaves its active st
 
   fireEvent.click(edit)
   type(/Amount/, '19,000.50')
-  fireEvent.click(button('Save'))
+  press('Save')
   await waitFor(() => expect(recurring.update).toHaveBeenCalledOnce())
   const [id, changes] = recurring.update.mock.calls[0]!
   expect(id).toBe(7)

@@ -5,11 +5,11 @@ import type {
   RecurringTemplateInput,
 } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
-import { requiredError } from '../../kit/checks'
+import { positiveAmountError, requiredError } from '../../kit/checks'
 import type { FieldErrors } from '../../kit/useForm'
 import { formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 
-export interface TemplateFormValues {
+interface TemplateFormValues {
   name: string
   transaction_type: CashTransactionType
   /** As typed. */
@@ -58,7 +58,7 @@ export function checkTemplateForm(values: TemplateFormValues): FieldErrors<Templ
   const isDay = Number.isInteger(day) && day >= 1 && day <= 31
   return {
     name: requiredError(values.name, t('recurring.err_name_required')),
-    amount: parseAmountToKurusOrZero(values.amount) > 0 ? undefined : t('recurring.err_amount_invalid'),
+    amount: positiveAmountError(values.amount, t('recurring.err_amount_invalid')),
     day_of_month: isDay ? undefined : t('recurring.err_day_invalid'),
   }
 }

@@ -6,12 +6,7 @@ import { api } from '../../api'
 import { setLanguage } from '../../i18n'
 import { KasaRaporu } from './KasaRaporu'
 
-vi.mock('../../api', () => ({
-  api: {
-    kasa: { accounts: { list: vi.fn() } },
-    rapor: { dailyCash: vi.fn(), cashRange: vi.fn(), monthlyCash: vi.fn(), exportExcel: vi.fn() },
-  },
-}))
+vi.mock('../../api', () => import('../../testing/fakeApi'))
 
 let id = 0
 const entry = (type: 'income' | 'expense', kurus: number, date: string, changes: Partial<CashReportRow> = {}) =>

@@ -4,6 +4,7 @@ import { type Column, DataTable } from '../../kit/DataTable'
 import { Figures } from '../../kit/Figures'
 import { DateInput, DateRangeInput, MonthInput, Select } from '../../kit/inputs'
 import { DATE_RANGE_PRESETS, type DateRangePreset } from '../../utils/dateRangePresets'
+import { recordOption } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
 import { CashMonthCharts } from './CashMonthCharts'
 import { CashRangeCharts } from './CashRangeCharts'
@@ -22,7 +23,7 @@ export function KasaRaporu() {
           <span id="report-account">{t('raporlar.account_label')}</span>
           <Select
             aria-labelledby="report-account"
-            options={tab.accounts.map(({ id, name }) => ({ value: String(id), label: name }))}
+            options={tab.accounts.map(recordOption)}
             emptyLabel={t('raporlar.all_accounts')}
             value={tab.account}
             onChange={tab.chooseAccount}

@@ -1,5 +1,6 @@
 import type { FormEvent, ReactNode } from 'react'
 import { useT } from '../../i18n'
+import { Block } from '../../kit/Block'
 import { ChoiceButtons } from '../../kit/ChoiceButtons'
 import { MessageLine } from '../../kit/MessageLine'
 import { ExportButton } from '../../raporlar/ExportButton'
@@ -27,10 +28,7 @@ export function ReportCard({ tab, card, title, fields, onExport, viewChoice, chi
     tab.show(card)
   }
   return (
-    <section className="block">
-      <header>
-        <h2>{title}</h2>
-      </header>
+    <Block title={title}>
       <form className="bar" noValidate onSubmit={show}>
         {fields}
         <button type="submit" className="btn" aria-busy={isLoading}>
@@ -55,6 +53,6 @@ export function ReportCard({ tab, card, title, fields, onExport, viewChoice, chi
       </form>
       <MessageLine {...tab.linesOf(card)} />
       {report && <div className="stack">{children}</div>}
-    </section>
+    </Block>
   )
 }

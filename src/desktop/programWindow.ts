@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import path from 'node:path'
+import type { Session } from './browser/connection'
 import { WindowControl } from './browser/windowControl'
 import type { PageState } from './frame/types'
 import { type FrameWindow, openFrameWindow, WindowClosed } from './frameWindow'
@@ -116,33 +117,28 @@ export class ProgramWindow implements AppWindow {
     return this.destroyed ? null : this.frame
   }
 
-  private load(ui: UiSite): Promise<void> {
-    this.opening = this.open(ui)
+  private load(site: UiSite): Promise<void> {
+    this.opening = this.open(site)
     return this.opening
   }
 
-  private async open(ui: UiSite): Promise<void> {
-    this.pageUrl = ui.url
+  private async open(site: UiSite): Promise<void> {
+    this.pageUrl = site.url
     try {
       await openFrameWindow({
         profileFolder: path.join(dataFolder(), 'browser'),
         title: PROGRAM_NAME,
         width: this.options.width,
         height: this.options.height,
-        ui,
-        globals: this.options.bridge,
-        onPageRequest: (url, channel, args) => this.host.request(ui.addressOf(url), channel, args),
-        onEvent: (name, args) => this.onEvent(name, args),
-        onReady: frame => this.fill(frame),
-        onPage: page => {
-          this.crashed = false
-          watchHealth(page, {
-            unresponsive: () => void this.events.emit('unresponsive'),
-            responsive: () => void this.events.emit('responsive'),
-            crashed: () => this.pageCrashed(),
-          })
+        ui: {
+          site,
+          globals: this.options.bridge,
+          onRequest: (url, channel, args) => this.host.request(site.addressOf(url), channel, args),
+          onEvent: (name, args) => this.onEvent(name, args),
+          onFrameReady: frame => this.fill(frame),
+          onProcess: page => this.watchPage(page),
+          mayNavigate: address => !this.isPrevented('navigate', address),
         },
-        mayNavigate: address => !this.isPrevented('navigate', address),
       })
     } catch (error) {
       this.opening = null
@@ -166,6 +162,15 @@ export class ProgramWindow implements AppWindow {
       frame.call('setZoom', this.zoom),
       frame.call('showPage', this.pageUrl),
     ])
+  }
+
+  private watchPage(page: Session): void {
+    this.crashed = false
+    watchHealth(page, {
+      unresponsive: () => void this.events.emit('unresponsive'),
+      responsive: () => void this.events.emit('responsive'),
+      crashed: () => this.pageCrashed(),
+    })
   }
 
   private watchClosing({ browser }: FrameWindow): void {

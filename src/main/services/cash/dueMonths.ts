@@ -1,7 +1,5 @@
-import { type DueMonth, MAX_CATCHUP_MONTHS, type RecurringTemplate } from '../../shared/api/kasa'
-import { daysInMonth } from '../../shared/dates'
-import { todayLocal } from '../utils/dateUtils'
-import { monthKey } from './cash/period'
+import { type DueMonth, MAX_CATCHUP_MONTHS, type RecurringTemplate } from '../../../shared/api/kasa'
+import { daysInMonth, monthKey, todayLocal } from '../../utils/dateUtils'
 
 /** The months that a template has to post up to today, oldest first. */
 export function computeDueMonths(

@@ -4,11 +4,23 @@ import { getDatabase, openReader } from './db'
 
 const ROWS_PER_TURN = 2_000
 
+/** A filter's value and the condition that holds it under the filter's name: `type: [type, 'account_type = @type']`. */
+type Filter = [value: unknown, condition: string]
+
+/** What follows a list's own condition, and its values. A filter without a value asks for nothing. */
+export function filterList(filters: Record<string, Filter>): { conditions: string; values: Record<string, unknown> } {
+  const given = Object.entries(filters).filter(([, [value]]) => value !== undefined && value !== null && value !== '')
+  return {
+    conditions: given.map(([, [, condition]]) => ` AND ${condition}`).join(''),
+    values: Object.fromEntries(given.map(([name, [value]]) => [name, value])),
+  }
+}
+
 /**
- * Reads a list that may have hundreds of thousands of rows. The driver's own records are slow to build and to send;
- * copies of one record of the right form take half the time.
+ * Reads a list of any length. The driver's own records are slow to build and to send; copies of one record of the
+ * right form take half the time.
  */
-export function readLongList<Row extends object>(sql: string, values: object = {}): Row[] {
+export function readList<Row extends object>(sql: string, values: object = {}): Row[] {
   return [...readRecords<Row>(getDatabase(), sql, values)]
 }
 

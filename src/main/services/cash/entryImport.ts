@@ -7,20 +7,20 @@ import type {
   CashTransactionType,
 } from '../../../shared/api/kasa'
 import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS, PAYMENT_TYPE_KEYS } from '../../../shared/labels'
-import type { TextKey } from '../../../shared/translator'
 import { inTransaction, statement } from '../../database/db'
-import { t } from '../../i18n'
+import { type TextKey, t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
 import { createCashTransaction } from '../cashTransactionService'
-import { chooseImportFile, readImportSheet } from '../importFile'
 import {
   buildLabelMap,
+  chooseImportFile,
+  filledRows,
   findWholeHeaderIndex,
   type ImportedSheet,
-  isTemplateSampleRow,
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
+  readImportSheet,
   type SheetValue,
 } from '../xlsxHelpers'
 import { EMLAK_ONLY_CATEGORIES } from './guards'
@@ -35,6 +35,7 @@ const HEADER_ALIASES = {
   amount: ['tutar', 'amount'],
   payment: ['ödeme türü', 'payment type'],
 }
+type Field = keyof typeof HEADER_ALIASES
 
 const { cari: _onAccount, ...CASH_PAYMENT_KEYS } = PAYMENT_TYPE_KEYS
 /** What modules write themselves is no choice for a file. */
@@ -116,15 +117,18 @@ export async function commitKasaImport(
   }
 }
 
-function classifyRows({ rows, rowNumbers }: ImportedSheet): ImportedCashRows {
-  const { headerIndex, columns } = findColumns(rows)
+function classifyRows(sheet: ImportedSheet): ImportedCashRows {
+  const { headerIndex, columns } = findColumns(sheet.rows)
   const importedKeys = loadExistingImportKeys()
-  const result: ImportedCashRows = { totalRows: rows.length - headerIndex - 1, valid: [], errors: [], duplicates: [] }
+  const result: ImportedCashRows = {
+    totalRows: sheet.rows.length - headerIndex - 1,
+    valid: [],
+    errors: [],
+    duplicates: [],
+  }
   const fileKeys = new Set<string>()
-  for (const [i, cells] of rows.entries()) {
-    if (i <= headerIndex || cells.every(cell => cell === '') || isTemplateSampleRow(cells)) continue
-    const row = rowNumbers[i]!
-    const cellOf = (field: keyof typeof HEADER_ALIASES) => cells[columns[field]] ?? ''
+  for (const { row, cells } of filledRows(sheet, headerIndex)) {
+    const cellOf = (field: Field) => cells[columns[field]] ?? ''
     const entry = readEntry(cellOf)
     if (typeof entry === 'string') {
       result.errors.push({ row, message: entry })
@@ -144,11 +148,12 @@ function classifyRows({ rows, rowNumbers }: ImportedSheet): ImportedCashRows {
 
 /** The header is the first row that names a date and an amount; notes may stand above it. */
 function findColumns(rows: SheetValue[][]) {
-  const headers = rows.map(row => row.map(normalizeHeaderCell))
-  const columnOf = (header: string[], field: keyof typeof HEADER_ALIASES) =>
-    findWholeHeaderIndex(header, HEADER_ALIASES[field])
-  const headerIndex = headers.findIndex(header => columnOf(header, 'date') >= 0 && columnOf(header, 'amount') >= 0)
-  const header = headers[headerIndex]
+  const columnOf = (header: string[], field: Field) => findWholeHeaderIndex(header, HEADER_ALIASES[field])
+  const headerIndex = rows.findIndex(row => {
+    const header = row.map(normalizeHeaderCell)
+    return columnOf(header, 'date') >= 0 && columnOf(header, 'amount') >= 0
+  })
+  const header = rows[headerIndex]?.map(normalizeHeaderCell)
   if (!header) throw new Error(t('export.err_kasa_cols_missing'))
   const columns = {
     date: columnOf(header, 'date'),
@@ -163,10 +168,8 @@ function findColumns(rows: SheetValue[][]) {
 }
 
 /** The entry in a row, or the text that says what is wrong with it. */
-function readEntry(
-  cellOf: (field: keyof typeof HEADER_ALIASES) => SheetValue,
-): Omit<CashImportRow, 'row' | 'fileRepeated'> | string {
-  const textOf = (field: keyof typeof HEADER_ALIASES) => String(cellOf(field)).trim()
+function readEntry(cellOf: (field: Field) => SheetValue): Omit<CashImportRow, 'row' | 'fileRepeated'> | string {
+  const textOf = (field: Field) => String(cellOf(field)).trim()
 
   const date = parseImportDate(cellOf('date'))
   if (!date) return t('export.err_kasa_date_invalid', { value: cellOf('date') })

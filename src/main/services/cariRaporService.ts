@@ -6,9 +6,8 @@ import type {
   DueSection,
   DueTrackingReport,
 } from '../../shared/api/cari'
-import type { TextKey } from '../../shared/translator'
 import { statement } from '../database/db'
-import { t } from '../i18n'
+import { type TextKey, t } from '../i18n'
 import { todayLocal } from '../utils/dateUtils'
 import { listCariAccounts } from './cariService'
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { setLanguage } from '../i18n'
 import { useTestDatabase } from '../testing/testDatabase'
 import { addDays, todayLocal } from '../utils/dateUtils'
-import { getCariBalanceReport, getVadeTakibi } from './cariReportService'
+import { getCariBalanceReport, getVadeTakibi } from './cariRaporService'
 import { cancelCariTransaction, createCariAccount, createCariTransaction } from './cariService'
 import { buildVadeTakibiSheet } from './reportBuilders/cariBuilders'
 

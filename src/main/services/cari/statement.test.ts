@@ -1,11 +1,11 @@
 import fs from 'node:fs'
 import { expect, it, vi } from 'vitest'
-import { desktop } from '../../desktop'
-import { setLanguage, t } from '../i18n'
-import { useTestDatabase } from '../testing/testDatabase'
-import { cancelCariTransaction, createCariAccount, createCariTransaction } from './cariService'
-import { exportCariExtreToPdf } from './cariStatementService'
-import { setCompany } from './companySettings'
+import { desktop } from '../../../desktop'
+import { setLanguage, t } from '../../i18n'
+import { useTestDatabase } from '../../testing/testDatabase'
+import { cancelCariTransaction, createCariAccount, createCariTransaction } from '../cariService'
+import { setCompany } from '../companySettings'
+import { exportCariExtreToPdf } from './statement'
 
 useTestDatabase()
 

@@ -1,18 +1,19 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import { desktop } from '../../desktop'
-import type { CariAccount, CariBalance, CariTransaction, DateRange } from '../../shared/api/cari'
-import type { ExportResult } from '../../shared/api/files'
-import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS } from '../constants'
-import { getLanguage, getNumberLocale, t } from '../i18n'
-import { escapeHtml } from '../utils/escapeHtml'
-import { getBalanceEffect } from './cari/balances'
-import { getCariExportFolder } from './cari/workbooks'
-import { getCariSummary, listCariTransactions } from './cariService'
-import { injectLetterhead } from './companySettings'
-import { formatMoneyWithLabel, localizeCurrencyText } from './currencySettings'
-import { log } from './logService'
-import { todayFileSuffix } from './xlsxHelpers'
+import { desktop } from '../../../desktop'
+import type { CariAccount, CariBalance, CariTransaction, DateRange } from '../../../shared/api/cari'
+import type { ExportResult } from '../../../shared/api/files'
+import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS, labelOf } from '../../constants'
+import { getLanguage, getNumberLocale, t } from '../../i18n'
+import { escapeHtml } from '../../utils/escapeHtml'
+import { openWithoutWaiting } from '../../utils/openWithoutWaiting'
+import { injectLetterhead } from '../companySettings'
+import { formatMoneyWithLabel, localizeCurrencyText } from '../currencySettings'
+import { exportSubfolder } from '../exportFolder'
+import { log } from '../logService'
+import { todayFileSuffix } from '../xlsxHelpers'
+import { getBalanceEffect, getCariSummary } from './balances'
+import { listCariTransactions } from './movements'
 
 export async function exportCariExtreToPdf(cariAccountId: number, range: DateRange = {}): Promise<ExportResult> {
   const { account, balance } = getCariSummary(cariAccountId)
@@ -20,16 +21,13 @@ export async function exportCariExtreToPdf(cariAccountId: number, range: DateRan
   const movements = listCariTransactions(cariAccountId, { date_from, date_to, status: 'active' }).reverse()
   const pdf = await desktop.printToPdf(injectLetterhead(buildEkstreHtml(account, balance, movements, range)))
 
-  const folder = getCariExportFolder()
+  const folder = exportSubfolder('cari')
   const fileName = `cari-ekstre-${todayFileSuffix()}.pdf`
   const filePath = path.join(folder, fileName)
   await fs.mkdir(folder, { recursive: true })
   await fs.writeFile(filePath, pdf)
   // The statement is written, whatever the viewer does.
-  desktop.openPath(filePath).then(
-    problem => problem && log.warn('[cariStatement]', problem),
-    error => log.warn('[cariStatement]', error),
-  )
+  openWithoutWaiting(filePath, problem => log.warn('[cariStatement]', problem))
   return { success: true, fileName, filePath }
 }
 
@@ -55,7 +53,7 @@ export function buildEkstreHtml(
 <p class="period">${t('pdf.period_label')}: ${escapeHtml(period)}</p>
 <dl>
 ${entry('pdf.cari_name_label', account.name)}
-${entry('pdf.cari_type_label', ACCOUNT_TYPE_LABELS[account.account_type] ?? account.account_type)}
+${entry('pdf.cari_type_label', labelOf(ACCOUNT_TYPE_LABELS, account.account_type))}
 ${entry('pdf.phone_label', account.phone || '-')}
 ${entry('pdf.email_label', account.email || '-')}
 ${account.address ? entry('pdf.address_label', account.address, 'wide') : ''}
@@ -126,7 +124,7 @@ function movementRows(account: CariAccount, movements: readonly CariTransaction[
     runningKurus += effectKurus
     return [
       movement.transaction_date.slice(0, 10),
-      CARI_TRANSACTION_TYPE_LABELS[movement.transaction_type] ?? movement.transaction_type,
+      labelOf(CARI_TRANSACTION_TYPE_LABELS, movement.transaction_type),
       movement.description || '-',
       effectKurus > 0 ? format(effectKurus) : '',
       effectKurus < 0 ? format(-effectKurus) : '',

@@ -1,5 +1,5 @@
 import { LANGUAGES, type Language, setLanguage, useLanguage } from '../i18n'
-import { ChoiceButtons } from '../kit/ChoiceButtons'
+import { ChoiceButtons } from './ChoiceButtons'
 
 const OPTIONS = LANGUAGES.map(({ code, name }) => ({ value: code as Language, label: name }))
 
