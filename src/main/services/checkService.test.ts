@@ -211,6 +211,13 @@ describe('register', () => {
     updateCheckStatus(manual.id, 'cancelled')
     expect(() => updateCheck(manual.id, moved)).toThrow(t('errCore.cek_locked_edit'))
     expect(updateCheck(manual.id, { ...moved, amount_kurus: 900, due_date: '2026-07-01' }).due_date).toBe('2026-07-01')
+
+    const cancelled = createCheck({ ...FIELDS, source_type: 'income' })
+    updateCheckStatus(cancelled.id, 'cancelled')
+    expect(updateCheck(cancelled.id, { ...FIELDS, cari_account_id: customer })).toMatchObject({
+      cari_account_name: 'Customer',
+      cari_transaction_id: null,
+    })
   })
 
   it('lets a sale keep its settled cheque only unchanged', () => {

@@ -110,7 +110,8 @@ export function updateCheck(id: number, fields: CheckFields): Check {
         notes = @notes, updated_at = @now
       WHERE id = @id`).run({ ...editableColumns(fields), id, now: new Date().toISOString() })
     const isCashBorn = check.source_type === 'income' || check.source_type === 'expense'
-    if (isCashBorn && !check.cari_account_id && fields.cari_account_id) postToAccount(requireCheck(id))
+    const isNamedLate = !check.cari_account_id && fields.cari_account_id
+    if (isCashBorn && isNamedLate && check.status === 'pending') postToAccount(requireCheck(id))
     return requireCheck(id)
   })
 }
@@ -162,8 +163,8 @@ function assertAccountMayChange(check: Check): void {
     check.related_sale_id !== null ||
     check.related_purchase_id !== null
   if (isTraded) throw new Error(t('errCore.cek_linked_cari_locked'))
-  // Nothing would tell the new account of the cheque any more.
-  if (check.status !== 'pending') throw new Error(t('errCore.cek_cari_locked'))
+  // Its money has moved or failed to, and nothing would tell the new account of that any more.
+  if (check.status === 'cleared' || check.status === 'bounced') throw new Error(t('errCore.cek_cari_locked'))
 }
 
 /** Clearing a cash-born cheque tells no account, so one that is named late is told now, as the entry would have done. */
