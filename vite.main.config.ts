@@ -4,7 +4,7 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   build: {
     ssr: true,
-    target: 'node20',
+    target: 'node22',
     outDir: 'dist/main',
     emptyOutDir: true,
     rolldownOptions: {

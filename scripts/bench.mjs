@@ -1,11 +1,11 @@
 // npm run bench: what a user waits for in a company with ten years of data, beside the plain reading of the same rows.
 import { spawnSync } from 'node:child_process'
-import { buildWhatIsStale, installBrowser, installPackages, root } from './prepare.mjs'
+import { buildWhatIsStale, installBrowser, installPackages, programNode, root } from './prepare.mjs'
 
 installPackages()
 installBrowser()
 buildWhatIsStale()
-const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'scripts/bench/bench.ts'], {
+const { status } = spawnSync(programNode(), ['--import', 'tsx', 'scripts/bench/bench.ts'], {
   cwd: root,
   stdio: 'inherit',
 })

@@ -2,10 +2,12 @@
 // the core starts again when its own files change. Closing the window ends it.
 import { spawn } from 'node:child_process'
 import path from 'node:path'
-import { installBrowser, installPackages, root, say } from './prepare.mjs'
+import { writeCatalogs } from './catalogs.mjs'
+import { installBrowser, installPackages, programNode, root, say } from './prepare.mjs'
 
 installPackages()
 installBrowser()
+writeCatalogs()
 const { createServer } = await import('vite')
 const server = await createServer({
   root: path.join(root, 'src', 'renderer'),
@@ -29,7 +31,7 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => core?.kill(
 function startCore() {
   hasChanged = false
   const env = { ...process.env, VELMO_DEV_SERVER: new URL(server.resolvedUrls.local[0]).origin }
-  const child = spawn(process.execPath, ['--import', 'tsx', 'src/main/main.ts'], { cwd: root, stdio: 'inherit', env })
+  const child = spawn(programNode(), ['--import', 'tsx', 'src/main/main.ts'], { cwd: root, stdio: 'inherit', env })
   child.on('exit', async code => {
     if (hasChanged) core = startCore()
     else if (code) {

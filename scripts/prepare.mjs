@@ -4,15 +4,31 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { writeCatalogs } from './catalogs.mjs'
 
 export const root = path.dirname(path.dirname(fileURLToPath(import.meta.url)))
 const inRoot = (...parts) => path.join(root, ...parts)
 const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts']
+/** Below it the database driver crashes without a word. */
+const OLDEST_USABLE_NODE = 22
 
 export function installPackages() {
   if (arePackagesInstalled()) return
-  say('Installing packages; the first time this takes a minute or two …')
-  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  say('Installing packages …')
+  // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
+  const install = existsSync(inRoot('node_modules')) ? ['install', '--no-save'] : ['ci']
+  run('npm', [...install, '--loglevel=error'])
+}
+
+/** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
+export function programNode() {
+  const packaged = Object.keys(readJson('package.json').optionalDependencies)
+    .map(name => inRoot('node_modules', name, 'bin', process.platform === 'win32' ? 'node.exe' : 'node'))
+    .find(file => existsSync(file) && spawnSync(file, ['--version']).status === 0)
+  if (packaged) return packaged
+  if (Number.parseInt(process.versions.node, 10) >= OLDEST_USABLE_NODE) return process.execPath
+  say(`On this system the program needs Node.js ${OLDEST_USABLE_NODE} or newer. Install it from https://nodejs.org`)
+  process.exit(1)
 }
 
 /** The window is shown by an installed browser; on Debian it can be had without asking. */
@@ -39,13 +55,14 @@ export function installBrowser() {
 }
 
 export function buildWhatIsStale() {
+  writeCatalogs()
   const built = changedAt(inRoot('dist', 'main', 'main.js'))
   if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
   say('Building the program …')
   const vite = inRoot('node_modules', 'vite', 'bin', 'vite.js')
-  run(process.execPath, [vite, 'build', '--logLevel', 'warn'])
+  run(programNode(), [vite, 'build', '--logLevel', 'warn'])
   // Last, since its file's time says that all is built.
-  run(process.execPath, [vite, 'build', '--config', 'vite.main.config.ts', '--logLevel', 'warn'])
+  run(programNode(), [vite, 'build', '--config', 'vite.main.config.ts', '--logLevel', 'warn'])
 }
 
 export function say(line) {
@@ -67,13 +84,18 @@ function run(command, args, options = {}) {
 
 /** npm lists what it has installed in a file that it writes last. */
 function arePackagesInstalled() {
-  const installedList = inRoot('node_modules', '.package-lock.json')
-  if (!existsSync(installedList)) return false
-  const { packages: installed } = JSON.parse(readFileSync(installedList, 'utf8'))
-  const { packages: wanted } = JSON.parse(readFileSync(inRoot('package-lock.json'), 'utf8'))
+  const installedList = path.join('node_modules', '.package-lock.json')
+  if (!existsSync(inRoot(installedList))) return false
+  const { packages: installed } = readJson(installedList)
+  const { packages: wanted } = readJson('package-lock.json')
   return Object.entries(wanted).every(
-    ([name, { version, optional }]) => name === '' || optional || installed[name]?.version === version,
+    ([name, { version, optional }]) =>
+      name === '' || (installed[name] ? installed[name].version === version : optional),
   )
+}
+
+function readJson(file) {
+  return JSON.parse(readFileSync(inRoot(file), 'utf8'))
 }
 
 function changedAt(file) {

@@ -4,7 +4,7 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { buildWhatIsStale, installBrowser, installPackages, root } from './prepare.mjs'
+import { buildWhatIsStale, installBrowser, installPackages, programNode, root } from './prepare.mjs'
 
 installPackages()
 installBrowser()
@@ -13,7 +13,7 @@ const folder = mkdtempSync(path.join(os.tmpdir(), 'velmo-test-'))
 const report = path.join(folder, 'report.json')
 const vitest = path.join(root, 'node_modules', 'vitest', 'vitest.mjs')
 const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
-const { status } = spawnSync(process.execPath, [vitest, 'run', ...reporters, ...process.argv.slice(2)], {
+const { status } = spawnSync(programNode(), [vitest, 'run', ...reporters, ...process.argv.slice(2)], {
   cwd: root,
   stdio: 'inherit',
 })

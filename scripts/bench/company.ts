@@ -1,6 +1,6 @@
 import { getDatabase, inTransaction } from '../../src/main/database/db'
-import { recalculateSettlements } from '../../src/main/services/cariService'
-import { setSetting } from '../../src/main/services/settingsStore'
+import { recalculateSettlements } from '../../src/main/services/cari/cariService'
+import { setSetting } from '../../src/main/services/settings/settingsStore'
 import { addDays, todayLocal } from '../../src/main/utils/dateUtils'
 
 export const COMPANY = {

@@ -12,9 +12,9 @@ import { registerRequests } from './ipc/registerRequests'
 import { attachCloseGuard } from './security/closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './security/navigationPolicy'
 import { isPermissionAllowed } from './security/permissionPolicy'
-import { initAppLock } from './services/appLockService'
-import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backupService'
-import { log, logToConsole } from './services/logService'
+import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backup/backupService'
+import { initAppLock } from './services/settings/appLockService'
+import { log, logToConsole } from './utils/logService'
 
 const AUTO_BACKUP_CHECK_MS = 60 * 60 * 1000
 const APP_INDEX_PATH = fileURLToPath(new URL('../renderer/index.html', import.meta.url))

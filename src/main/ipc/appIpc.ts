@@ -1,6 +1,6 @@
 import { desktop } from '../../desktop'
 import { api, logger } from '../../shared/api'
-import type { LogoChoice } from '../../shared/api/app'
+import type { LogoChoice } from '../../shared/api/settings'
 import { getDatabasePath } from '../database/db'
 import { setLanguage, t } from '../i18n'
 import { setUnsavedForm } from '../security/closeGuard'
@@ -12,7 +12,7 @@ import {
   setAppPassword,
   setIdleLockMinutes,
   verifyAppPassword,
-} from '../services/appLockService'
+} from '../services/settings/appLockService'
 import {
   copyRecentLog,
   getAppInfo,
@@ -21,11 +21,11 @@ import {
   getSetupCompleted,
   setSetupCompleted,
   showLogFile,
-} from '../services/appService'
-import { getCompany, setCompany, setCompanyLogoFromFile } from '../services/companySettings'
-import { getCurrency, setCurrency } from '../services/currencySettings'
-import { log, logFilePath } from '../services/logService'
-import { getDefaultVatRate, getVatEnabled, setDefaultVatRate, setVatEnabled } from '../services/vatSettings'
+} from '../services/settings/appService'
+import { getCompany, setCompany, setCompanyLogoFromFile } from '../services/settings/companySettings'
+import { getCurrency, setCurrency } from '../services/settings/currencySettings'
+import { getDefaultVatRate, getVatEnabled, setDefaultVatRate, setVatEnabled } from '../services/settings/vatSettings'
+import { log, logFilePath } from '../utils/logService'
 import { handleArea } from './ipcHelper'
 
 export function registerAppIpc(): void {

@@ -18,7 +18,7 @@ import {
   restoreBackup,
   restoreBackupFromFile,
   setExtraBackupDir,
-} from '../services/backupService'
+} from '../services/backup/backupService'
 import { handleArea } from './ipcHelper'
 
 export function registerBackupIpc(): void {

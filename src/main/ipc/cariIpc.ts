@@ -7,7 +7,7 @@ import {
   exportCariTransactionsToExcel,
   previewCariImport,
   selectImportFile,
-} from '../services/cariExportService'
+} from '../services/cari/cariExportService'
 import {
   bulkDeleteCariAccounts,
   cancelCariTransaction,
@@ -21,7 +21,7 @@ import {
   listCariTransactions,
   softDeleteCariAccount,
   updateCariAccount,
-} from '../services/cariService'
+} from '../services/cari/cariService'
 import { handleArea } from './ipcHelper'
 
 export function registerCariIpc(): void {

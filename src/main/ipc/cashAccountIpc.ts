@@ -9,7 +9,7 @@ import {
   listCashAccounts,
   setDefaultCashAccount,
   updateCashAccount,
-} from '../services/cashAccountService'
+} from '../services/kasa/cashAccountService'
 import { handleArea } from './ipcHelper'
 
 export function registerCashAccountIpc(): void {

@@ -7,7 +7,7 @@ import {
   softDeleteCheck,
   updateCheck,
   updateCheckStatus,
-} from '../services/checkService'
+} from '../services/cek/checkService'
 import { handleArea } from './ipcHelper'
 
 export function registerCheckIpc(): void {

@@ -4,7 +4,7 @@ import {
   getDashboardSummary,
   getDashboardTrend,
   getOverdueCariAlerts,
-} from '../services/dashboardService'
+} from '../services/rapor/dashboardService'
 import { handleArea } from './ipcHelper'
 
 export function registerDashboardIpc(): void {

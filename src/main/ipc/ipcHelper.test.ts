@@ -3,9 +3,9 @@ import { api, logger } from '../../shared/api'
 import type { Request } from '../../shared/api/contract'
 import { getLanguage, setLanguage, t } from '../i18n'
 import { setLocked } from '../security/appLock'
-import { log } from '../services/logService'
 import { ask, askFrom } from '../testing/ownPage'
 import { useTestDatabase } from '../testing/testDatabase'
+import { log } from '../utils/logService'
 import { registerAppIpc } from './appIpc'
 import {
   assertSafeNumericFields,

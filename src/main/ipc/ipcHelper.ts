@@ -5,7 +5,7 @@ import { isPlainObject } from '../../shared/api/rules'
 import { t } from '../i18n'
 import { isLocked } from '../security/appLock'
 import { assertTrustedSender } from '../security/navigationPolicy'
-import { log } from '../services/logService'
+import { log } from '../utils/logService'
 
 /** Every request of the table by its name. */
 export const CHANNEL_SCHEMAS: ReadonlyMap<string, Request> = collectRequests({ api, logger })

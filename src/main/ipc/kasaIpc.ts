@@ -11,14 +11,14 @@ import {
   listCashPage,
   listRecentCashTransactions,
   updateCashTransaction,
-} from '../services/cashService'
+} from '../services/kasa/cashService'
 import {
   commitKasaImport,
   downloadKasaTemplate,
   exportCashTransactionsToExcel,
   previewKasaImport,
   selectImportFile,
-} from '../services/kasaExportService'
+} from '../services/kasa/kasaExportService'
 import {
   createTemplate,
   deleteTemplate,
@@ -28,7 +28,7 @@ import {
   listTemplates,
   setTemplateActive,
   updateTemplate,
-} from '../services/recurringService'
+} from '../services/kasa/recurringService'
 import { handleArea } from './ipcHelper'
 
 /** The user acts on the cash book itself, so rows that other records count on are protected. */

@@ -1,8 +1,8 @@
 import { api } from '../../shared/api'
-import { getCariBalanceReport, getVadeTakibi } from '../services/cariRaporService'
-import { getExportFolderPath, openExportFolder } from '../services/exportFolder'
-import { exportReportToExcel } from '../services/exportService'
-import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../services/kasaRaporService'
+import { getCariBalanceReport, getVadeTakibi } from '../services/cari/cariRaporService'
+import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../services/kasa/kasaRaporService'
+import { exportReportToExcel } from '../services/rapor/exportService'
+import { getExportFolderPath, openExportFolder } from '../services/workbook/exportFolder'
 import { handleArea } from './ipcHelper'
 
 export function registerRaporIpc(): void {

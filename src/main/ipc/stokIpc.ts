@@ -1,5 +1,5 @@
 import { api } from '../../shared/api'
-import { generateEan13Barcode } from '../services/barcodeService'
+import { generateEan13Barcode } from '../services/stok/barcodeService'
 import {
   bulkDeleteProducts,
   bulkUpdatePrices,
@@ -15,7 +15,7 @@ import {
   listStockMovements,
   softDeleteProduct,
   updateProduct,
-} from '../services/stokService'
+} from '../services/stok/stokService'
 import { handleArea } from './ipcHelper'
 
 export function registerStokIpc(): void {

@@ -1,6 +1,6 @@
 import type { AppWindow, Dialogs } from '../../desktop/types'
 import type { t as translate } from '../i18n'
-import { log } from '../services/logService'
+import { log } from '../utils/logService'
 
 let unsavedForm = false
 

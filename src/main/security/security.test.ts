@@ -5,7 +5,7 @@ import { t } from '../i18n'
 import { attachCloseGuard, hasUnsavedForm, setUnsavedForm } from './closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './navigationPolicy'
 
-vi.mock('../services/logService', () => ({ log: { error: vi.fn() } }))
+vi.mock('../utils/logService', () => ({ log: { error: vi.fn() } }))
 
 describe('the own page', () => {
   test.each([

@@ -2,8 +2,8 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { setDataFolder, setLogFolder } from '../../desktop/paths'
 import { getDatabase } from '../database/db'
+import { createManualBackup, resetAllData, restoreBackupFromFile } from '../services/backup/backupService'
 import { restoreOverBrokenDatabase } from '../services/backup/restore'
-import { createManualBackup, resetAllData, restoreBackupFromFile } from '../services/backupService'
 
 // Takes a backup, restores or resets, for `workUntilKilled`. It can also end itself right before the n-th rename, where
 // the data file has no place of its own.

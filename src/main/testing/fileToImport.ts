@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { dataFolder } from '../../desktop/paths'
 import { createToken } from '../ipc/importTokenStore'
-import { buildStyledWorksheet, type SheetCell, writeWorkbook } from '../services/xlsxHelpers'
+import { buildStyledWorksheet, type SheetCell, writeWorkbook } from '../services/workbook/xlsxHelpers'
 
 /** Writes a workbook as a user would fill it in and answers the token of its choice. */
 export async function fileToImport(rows: SheetCell[][]): Promise<string> {

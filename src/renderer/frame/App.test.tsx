@@ -17,7 +17,7 @@ vi.mock('../kasa/recurring/RecurringPrompt', () => ({
     </button>
   ),
 }))
-vi.mock('../dashboard/Dashboard', () => ({
+vi.mock('../rapor/dashboard/Dashboard', () => ({
   Dashboard: function TypedText() {
     const [text, setText] = useState('')
     useUnsavedChanges(text !== '')

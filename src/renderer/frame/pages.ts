@@ -1,6 +1,6 @@
 import { type ComponentType, lazy } from 'react'
-import { Dashboard } from '../dashboard/Dashboard'
 import type { TextKey } from '../i18n'
+import { Dashboard } from '../rapor/dashboard/Dashboard'
 
 interface Page {
   group: 'home' | 'finance' | 'trade' | 'sector' | 'reports' | 'system'
@@ -40,13 +40,13 @@ export const PAGES = {
     group: 'reports',
     label: 'menu.reports',
     title: 'components.header_titles.raporlar',
-    screen: lazy(async () => ({ default: (await import('../raporlar/Raporlar')).Raporlar })),
+    screen: lazy(async () => ({ default: (await import('../rapor/Raporlar')).Raporlar })),
   },
   ayarlar: {
     group: 'system',
     label: 'menu.settings',
     title: 'components.header_titles.ayarlar',
-    screen: lazy(async () => ({ default: (await import('../ayarlar/Ayarlar')).Ayarlar })),
+    screen: lazy(async () => ({ default: (await import('../settings/Ayarlar')).Ayarlar })),
   },
   yardim: {
     group: 'system',

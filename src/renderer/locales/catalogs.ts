@@ -1,153 +1,154 @@
-import enAccountType from './en/account_type.json'
-import enAirlineProvider from './en/airline_provider.json'
-import enAppMenu from './en/app_menu.json'
-import enAppSettings from './en/appSettings.json'
-import enAyarlar from './en/ayarlar.json'
-import enCari from './en/cari.json'
-import enCariTransactionType from './en/cari_transaction_type.json'
-import enCek from './en/cek.json'
-import enCommon from './en/common.json'
-import enComponents from './en/components.json'
-import enCurrency from './en/currency.json'
-import enDashboard from './en/dashboard.json'
-import enDesktop from './en/desktop.json'
-import enErrCore from './en/errCore.json'
-import enErrSystem from './en/errSystem.json'
-import enErrTravel from './en/errTravel.json'
-import enExport from './en/export.json'
-import enKasa from './en/kasa.json'
-import enKasaCategory from './en/kasa_category.json'
-import enKasaTransactionType from './en/kasa_transaction_type.json'
-import enMenu from './en/menu.json'
-import enMovementType from './en/movement_type.json'
-import enPaymentStatus from './en/payment_status.json'
-import enPaymentStatusOptions from './en/payment_status_options.json'
-import enPaymentType from './en/payment_type.json'
-import enPdf from './en/pdf.json'
-import enRaporlar from './en/raporlar.json'
-import enRecurring from './en/recurring.json'
-import enReport from './en/report.json'
-import enRestoran from './en/restoran.json'
-import enSatis from './en/satis.json'
-import enSetupWizard from './en/setupWizard.json'
-import enStok from './en/stok.json'
-import enTourType from './en/tour_type.json'
-import enUnit from './en/unit.json'
-import enVisaStatus from './en/visa_status.json'
-import trAccountType from './tr/account_type.json'
-import trAirlineProvider from './tr/airline_provider.json'
-import trAppMenu from './tr/app_menu.json'
-import trAppSettings from './tr/appSettings.json'
-import trAyarlar from './tr/ayarlar.json'
-import trCari from './tr/cari.json'
-import trCariTransactionType from './tr/cari_transaction_type.json'
-import trCek from './tr/cek.json'
-import trCommon from './tr/common.json'
-import trComponents from './tr/components.json'
-import trCurrency from './tr/currency.json'
-import trDashboard from './tr/dashboard.json'
-import trDesktop from './tr/desktop.json'
-import trErrCore from './tr/errCore.json'
-import trErrSystem from './tr/errSystem.json'
-import trErrTravel from './tr/errTravel.json'
-import trExport from './tr/export.json'
-import trKasa from './tr/kasa.json'
-import trKasaCategory from './tr/kasa_category.json'
-import trKasaTransactionType from './tr/kasa_transaction_type.json'
-import trMenu from './tr/menu.json'
-import trMovementType from './tr/movement_type.json'
-import trPaymentStatus from './tr/payment_status.json'
-import trPaymentStatusOptions from './tr/payment_status_options.json'
-import trPaymentType from './tr/payment_type.json'
-import trPdf from './tr/pdf.json'
-import trRaporlar from './tr/raporlar.json'
-import trRecurring from './tr/recurring.json'
-import trReport from './tr/report.json'
-import trRestoran from './tr/restoran.json'
-import trSatis from './tr/satis.json'
-import trSetupWizard from './tr/setupWizard.json'
-import trStok from './tr/stok.json'
-import trTourType from './tr/tour_type.json'
-import trUnit from './tr/unit.json'
-import trVisaStatus from './tr/visa_status.json'
+// Written by scripts/catalogs.mjs from the files in en/. Changes made here are lost.
+import en_account_type from './en/account_type.json'
+import en_airline_provider from './en/airline_provider.json'
+import en_appSettings from './en/appSettings.json'
+import en_app_menu from './en/app_menu.json'
+import en_ayarlar from './en/ayarlar.json'
+import en_cari from './en/cari.json'
+import en_cari_transaction_type from './en/cari_transaction_type.json'
+import en_cek from './en/cek.json'
+import en_common from './en/common.json'
+import en_components from './en/components.json'
+import en_currency from './en/currency.json'
+import en_dashboard from './en/dashboard.json'
+import en_desktop from './en/desktop.json'
+import en_errCore from './en/errCore.json'
+import en_errSystem from './en/errSystem.json'
+import en_errTravel from './en/errTravel.json'
+import en_export from './en/export.json'
+import en_kasa from './en/kasa.json'
+import en_kasa_category from './en/kasa_category.json'
+import en_kasa_transaction_type from './en/kasa_transaction_type.json'
+import en_menu from './en/menu.json'
+import en_movement_type from './en/movement_type.json'
+import en_payment_status from './en/payment_status.json'
+import en_payment_status_options from './en/payment_status_options.json'
+import en_payment_type from './en/payment_type.json'
+import en_pdf from './en/pdf.json'
+import en_raporlar from './en/raporlar.json'
+import en_recurring from './en/recurring.json'
+import en_report from './en/report.json'
+import en_restoran from './en/restoran.json'
+import en_satis from './en/satis.json'
+import en_setupWizard from './en/setupWizard.json'
+import en_stok from './en/stok.json'
+import en_tour_type from './en/tour_type.json'
+import en_unit from './en/unit.json'
+import en_visa_status from './en/visa_status.json'
+import tr_account_type from './tr/account_type.json'
+import tr_airline_provider from './tr/airline_provider.json'
+import tr_appSettings from './tr/appSettings.json'
+import tr_app_menu from './tr/app_menu.json'
+import tr_ayarlar from './tr/ayarlar.json'
+import tr_cari from './tr/cari.json'
+import tr_cari_transaction_type from './tr/cari_transaction_type.json'
+import tr_cek from './tr/cek.json'
+import tr_common from './tr/common.json'
+import tr_components from './tr/components.json'
+import tr_currency from './tr/currency.json'
+import tr_dashboard from './tr/dashboard.json'
+import tr_desktop from './tr/desktop.json'
+import tr_errCore from './tr/errCore.json'
+import tr_errSystem from './tr/errSystem.json'
+import tr_errTravel from './tr/errTravel.json'
+import tr_export from './tr/export.json'
+import tr_kasa from './tr/kasa.json'
+import tr_kasa_category from './tr/kasa_category.json'
+import tr_kasa_transaction_type from './tr/kasa_transaction_type.json'
+import tr_menu from './tr/menu.json'
+import tr_movement_type from './tr/movement_type.json'
+import tr_payment_status from './tr/payment_status.json'
+import tr_payment_status_options from './tr/payment_status_options.json'
+import tr_payment_type from './tr/payment_type.json'
+import tr_pdf from './tr/pdf.json'
+import tr_raporlar from './tr/raporlar.json'
+import tr_recurring from './tr/recurring.json'
+import tr_report from './tr/report.json'
+import tr_restoran from './tr/restoran.json'
+import tr_satis from './tr/satis.json'
+import tr_setupWizard from './tr/setupWizard.json'
+import tr_stok from './tr/stok.json'
+import tr_tour_type from './tr/tour_type.json'
+import tr_unit from './tr/unit.json'
+import tr_visa_status from './tr/visa_status.json'
 
 /** One document per language; the English one decides which keys exist. */
 const en = {
-  common: enCommon,
-  currency: enCurrency,
-  appSettings: enAppSettings,
-  menu: enMenu,
-  app_menu: enAppMenu,
-  errCore: enErrCore,
-  payment_type: enPaymentType,
-  kasa_transaction_type: enKasaTransactionType,
-  cari_transaction_type: enCariTransactionType,
-  account_type: enAccountType,
-  payment_status: enPaymentStatus,
-  payment_status_options: enPaymentStatusOptions,
-  tour_type: enTourType,
-  visa_status: enVisaStatus,
-  movement_type: enMovementType,
-  unit: enUnit,
-  kasa_category: enKasaCategory,
-  airline_provider: enAirlineProvider,
-  errSystem: enErrSystem,
-  errTravel: enErrTravel,
-  export: enExport,
-  pdf: enPdf,
-  dashboard: enDashboard,
-  desktop: enDesktop,
-  raporlar: enRaporlar,
-  report: enReport,
-  kasa: enKasa,
-  recurring: enRecurring,
-  cari: enCari,
-  cek: enCek,
-  stok: enStok,
-  satis: enSatis,
-  ayarlar: enAyarlar,
-  setupWizard: enSetupWizard,
-  components: enComponents,
-  restoran: enRestoran,
+  account_type: en_account_type,
+  airline_provider: en_airline_provider,
+  appSettings: en_appSettings,
+  app_menu: en_app_menu,
+  ayarlar: en_ayarlar,
+  cari: en_cari,
+  cari_transaction_type: en_cari_transaction_type,
+  cek: en_cek,
+  common: en_common,
+  components: en_components,
+  currency: en_currency,
+  dashboard: en_dashboard,
+  desktop: en_desktop,
+  errCore: en_errCore,
+  errSystem: en_errSystem,
+  errTravel: en_errTravel,
+  export: en_export,
+  kasa: en_kasa,
+  kasa_category: en_kasa_category,
+  kasa_transaction_type: en_kasa_transaction_type,
+  menu: en_menu,
+  movement_type: en_movement_type,
+  payment_status: en_payment_status,
+  payment_status_options: en_payment_status_options,
+  payment_type: en_payment_type,
+  pdf: en_pdf,
+  raporlar: en_raporlar,
+  recurring: en_recurring,
+  report: en_report,
+  restoran: en_restoran,
+  satis: en_satis,
+  setupWizard: en_setupWizard,
+  stok: en_stok,
+  tour_type: en_tour_type,
+  unit: en_unit,
+  visa_status: en_visa_status,
 }
 
 const tr: Catalog = {
-  common: trCommon,
-  currency: trCurrency,
-  appSettings: trAppSettings,
-  menu: trMenu,
-  app_menu: trAppMenu,
-  errCore: trErrCore,
-  payment_type: trPaymentType,
-  kasa_transaction_type: trKasaTransactionType,
-  cari_transaction_type: trCariTransactionType,
-  account_type: trAccountType,
-  payment_status: trPaymentStatus,
-  payment_status_options: trPaymentStatusOptions,
-  tour_type: trTourType,
-  visa_status: trVisaStatus,
-  movement_type: trMovementType,
-  unit: trUnit,
-  kasa_category: trKasaCategory,
-  airline_provider: trAirlineProvider,
-  errSystem: trErrSystem,
-  errTravel: trErrTravel,
-  export: trExport,
-  pdf: trPdf,
-  dashboard: trDashboard,
-  desktop: trDesktop,
-  raporlar: trRaporlar,
-  report: trReport,
-  kasa: trKasa,
-  recurring: trRecurring,
-  cari: trCari,
-  cek: trCek,
-  stok: trStok,
-  satis: trSatis,
-  ayarlar: trAyarlar,
-  setupWizard: trSetupWizard,
-  components: trComponents,
-  restoran: trRestoran,
+  account_type: tr_account_type,
+  airline_provider: tr_airline_provider,
+  appSettings: tr_appSettings,
+  app_menu: tr_app_menu,
+  ayarlar: tr_ayarlar,
+  cari: tr_cari,
+  cari_transaction_type: tr_cari_transaction_type,
+  cek: tr_cek,
+  common: tr_common,
+  components: tr_components,
+  currency: tr_currency,
+  dashboard: tr_dashboard,
+  desktop: tr_desktop,
+  errCore: tr_errCore,
+  errSystem: tr_errSystem,
+  errTravel: tr_errTravel,
+  export: tr_export,
+  kasa: tr_kasa,
+  kasa_category: tr_kasa_category,
+  kasa_transaction_type: tr_kasa_transaction_type,
+  menu: tr_menu,
+  movement_type: tr_movement_type,
+  payment_status: tr_payment_status,
+  payment_status_options: tr_payment_status_options,
+  payment_type: tr_payment_type,
+  pdf: tr_pdf,
+  raporlar: tr_raporlar,
+  recurring: tr_recurring,
+  report: tr_report,
+  restoran: tr_restoran,
+  satis: tr_satis,
+  setupWizard: tr_setupWizard,
+  stok: tr_stok,
+  tour_type: tr_tour_type,
+  unit: tr_unit,
+  visa_status: tr_visa_status,
 }
 
 export type Catalog = typeof en

@@ -7,7 +7,7 @@ import { isRequest } from '../../shared/api/contract'
 configure({ asyncUtilTimeout: 10_000 })
 
 /**
- * Takes the place of `api.ts` in tests: `vi.mock('../api', () => import('../testing/fakeApi'))`. Each request is a mock
+ * Takes the place of `api.ts` in tests: `vi.mock('../api', () => import('./fakeApi'))`. Each request is a mock
  * that answers nothing until a test tells it what to answer.
  */
 export const api = fake(requests.api) as requests.Api

@@ -1,4 +1,4 @@
-import type { CompanyInfo } from '../../shared/api/app'
+import type { CompanyInfo } from '../../shared/api/settings'
 import type { CURRENCY_PRESETS } from '../utils/money'
 
 export type CurrencyPreset = (typeof CURRENCY_PRESETS)[number]

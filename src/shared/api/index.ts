@@ -1,11 +1,11 @@
-import { app, logger } from './app'
 import { backup } from './backup'
 import { cari } from './cari'
 import { cek } from './cek'
 import type { Calls } from './contract'
-import { dashboard } from './dashboard'
 import { kasa } from './kasa'
 import { rapor } from './rapor'
+import { dashboard } from './rapor/dashboard'
+import { app, logger } from './settings'
 import { stok } from './stok'
 
 /**

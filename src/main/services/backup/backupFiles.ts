@@ -4,7 +4,7 @@ import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { t } from '../../i18n'
 import { todayFileSuffix } from '../../utils/dateUtils'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 import { queryFile } from './queryFile'
 
 export const BACKUP_FOLDER_NAME = 'backups'

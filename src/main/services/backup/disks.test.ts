@@ -13,7 +13,7 @@ import {
   openDatabaseOrRecover,
   resetAllData,
   restoreBackupFromFile,
-} from '../backupService'
+} from './backupService'
 
 describe.runIf(canMount())('a disk of its own', () => {
   useTestDatabase()

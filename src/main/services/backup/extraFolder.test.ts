@@ -3,8 +3,8 @@ import path from 'node:path'
 import { expect, test } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { createAutoBackup, createManualBackup, getBackupStatus, setExtraBackupDir } from '../backupService'
-import { setSetting } from '../settingsStore'
+import { setSetting } from '../settings/settingsStore'
+import { createAutoBackup, createManualBackup, getBackupStatus, setExtraBackupDir } from './backupService'
 
 useTestDatabase()
 

@@ -4,8 +4,8 @@ import type { ExtraCopy, ExtraFolderResult } from '../../../shared/api/backup'
 import { isPlainObject } from '../../../shared/api/rules'
 import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
-import { log } from '../logService'
-import { deleteSetting, getSetting, setSetting } from '../settingsStore'
+import { log } from '../../utils/logService'
+import { deleteSetting, getSetting, setSetting } from '../settings/settingsStore'
 import {
   AUTO_PREFIX,
   buildBackupFileName,

@@ -7,8 +7,8 @@ import { closeDatabase, DB_FILE_NAME, getDatabase } from '../../database/db'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { workUntilKilled } from '../../testing/killedProcess'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { getBackupFolderPath, openDatabaseOrRecover } from '../backupService'
-import { getSetting, setSetting } from '../settingsStore'
+import { getSetting, setSetting } from '../settings/settingsStore'
+import { getBackupFolderPath, openDatabaseOrRecover } from './backupService'
 
 /** For a thorough search: VELMO_KILL_ROUNDS=50. */
 const ROUNDS = Number(process.env.VELMO_KILL_ROUNDS ?? 1)

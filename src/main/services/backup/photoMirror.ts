@@ -1,7 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 import { copyWholeFile, getBackupFolderPath, isUnfinished } from './backupFiles'
 
 export const EMLAK_PHOTO_FOLDER_NAME = 'emlak_photos'

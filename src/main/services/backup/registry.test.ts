@@ -3,7 +3,7 @@ import path from 'node:path'
 import { expect, test } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { getBackupFolderPath, listBackups } from '../backupService'
+import { getBackupFolderPath, listBackups } from './backupService'
 import { addRecord, pruneAutoBackups } from './registry'
 
 useTestDatabase()

@@ -4,7 +4,7 @@ import type { BackupRecord } from '../../../shared/api/backup'
 import { inTransaction, statement } from '../../database/db'
 import { PRE_MIGRATION_PREFIX } from '../../database/preMigrationBackup'
 import type { TextKey } from '../../i18n'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 import { AUTO_PREFIX, BEFORE_RESTORE_PREFIX, getBackupFolderPath } from './backupFiles'
 
 const AUTO_KEEP = 7

@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 import { getBackupFolderPath, removeDatabaseFile, removeLeftovers, validateSqliteFile } from './backupFiles'
 
 export const CORRUPT_PREFIX = 'corrupt_'

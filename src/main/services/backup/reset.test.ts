@@ -5,8 +5,8 @@ import { dataFolder } from '../../../desktop/paths'
 import { getDatabase, statement } from '../../database/db'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { getBackupFolderPath, listBackups, resetAllData, restoreBackup } from '../backupService'
-import { getSetting, setSetting } from '../settingsStore'
+import { getSetting, setSetting } from '../settings/settingsStore'
+import { getBackupFolderPath, listBackups, resetAllData, restoreBackup } from './backupService'
 
 useTestDatabase()
 

@@ -7,14 +7,14 @@ import { closeDatabase, getDatabase, getDatabasePath, statement } from '../../da
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
+import { getSetting, setSetting } from '../settings/settingsStore'
 import {
   createManualBackup,
   getBackupFolderPath,
   listBackups,
   restoreBackup,
   restoreBackupFromFile,
-} from '../backupService'
-import { getSetting, setSetting } from '../settingsStore'
+} from './backupService'
 
 useTestDatabase()
 

@@ -4,7 +4,7 @@ import Database from 'better-sqlite3'
 import type { BackupOutcome } from '../../../shared/api/backup'
 import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
 import { t } from '../../i18n'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 import {
   BEFORE_RESTORE_PREFIX,
   buildBackupFileName,

@@ -9,7 +9,7 @@ import { setLanguage } from '../../i18n'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { createVersion5File } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { createManualBackup, getBackupFolderPath, openDatabaseOrRecover } from '../backupService'
+import { createManualBackup, getBackupFolderPath, openDatabaseOrRecover } from './backupService'
 
 useTestDatabase()
 beforeEach(() => setLanguage('en'))

@@ -13,7 +13,7 @@ import {
   getBackupStatus,
   listBackups,
   openBackupFolder,
-} from '../backupService'
+} from './backupService'
 import { addRecord } from './registry'
 
 useTestDatabase()

@@ -3,8 +3,8 @@ import path from 'node:path'
 import type { BackupResult } from '../../../shared/api/backup'
 import { getDatabasePath, inTransaction, statement } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
-import { log } from '../logService'
-import { setSetting } from '../settingsStore'
+import { log } from '../../utils/logService'
+import { setSetting } from '../settings/settingsStore'
 import {
   AUTO_PREFIX,
   buildBackupFileName,

@@ -7,10 +7,10 @@ import type {
   ImportRowError,
 } from '../../../shared/api/files'
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
+import { foldText } from '../../../shared/textFold'
 import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
-import { foldText } from '../../utils/textFold'
 import {
   buildLabelMap,
   chooseImportFile,
@@ -23,7 +23,7 @@ import {
   parseImportNumber,
   readImportSheet,
   type SheetValue,
-} from '../xlsxHelpers'
+} from '../workbook/xlsxHelpers'
 import { createCariAccount } from './accounts'
 import { listCariAccounts } from './balances'
 

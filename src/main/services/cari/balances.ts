@@ -8,9 +8,9 @@ import type {
   CariTransactionType,
 } from '../../../shared/api/cari'
 import { statement } from '../../database/db'
+import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
-import { contains, likeParam } from '../likeEscape'
 
 /** The rows of a ledger that count. */
 export const LIVE = 'is_deleted = 0 AND is_cancelled = 0'

@@ -3,8 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { desktop } from '../../../desktop'
 import { setLanguage, t } from '../../i18n'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { cancelCariTransaction, createCariAccount, createCariTransaction } from '../cariService'
-import { setCompany } from '../companySettings'
+import { setCompany } from '../settings/companySettings'
+import { cancelCariTransaction, createCariAccount, createCariTransaction } from './cariService'
 import { exportCariExtreToPdf } from './statement'
 
 useTestDatabase()

@@ -3,7 +3,7 @@ import type { ExportResult } from '../../../shared/api/files'
 import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS, labelOf } from '../../constants'
 import { t } from '../../i18n'
 import { formatDateLocal, todayLocal } from '../../utils/dateUtils'
-import { exportSubfolder } from '../exportFolder'
+import { exportSubfolder } from '../workbook/exportFolder'
 import {
   buildHeaderRows,
   buildStyledWorksheet,
@@ -11,7 +11,7 @@ import {
   type SheetDef,
   todayFileSuffix,
   writeWorkbook,
-} from '../xlsxHelpers'
+} from '../workbook/xlsxHelpers'
 import { getBalanceEffect, getCariAccountById, listCariAccounts } from './balances'
 import { listCariTransactions } from './movements'
 

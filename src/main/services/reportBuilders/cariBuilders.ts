@@ -2,7 +2,7 @@ import type { BalanceReportRow, DueSection, DueTrackingReport } from '../../../s
 import { ACCOUNT_TYPE_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, type SheetDef } from '../xlsxHelpers'
+import { buildHeaderRows, lira, type SheetDef } from '../workbook/xlsxHelpers'
 
 const SECTIONS: readonly { key: DueSection; label: TextKey }[] = [
   { key: 'overdue', label: 'raporlar.overdue' },

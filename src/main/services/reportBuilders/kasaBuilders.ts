@@ -11,7 +11,7 @@ import { PARTICIPANT_CATEGORY_KEYS } from '../../../shared/labels'
 import { KASA_CATEGORY_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
 import { formatDateLocal, monthKey } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../xlsxHelpers'
+import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
 
 const TOP_DAYS = 5
 

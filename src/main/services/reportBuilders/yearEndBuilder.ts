@@ -1,6 +1,6 @@
-import type { YearEndReport } from '../../../shared/api/yearEnd'
+import type { YearEndReport } from '../../../shared/api/rapor/yearEnd'
 import { t } from '../../i18n'
-import { buildHeaderRows, lira, type SheetDef } from '../xlsxHelpers'
+import { buildHeaderRows, lira, type SheetDef } from '../workbook/xlsxHelpers'
 
 export function buildYearEndSheet(report: YearEndReport): SheetDef {
   const { cashSummary, salesSummary, purchaseSummary } = report

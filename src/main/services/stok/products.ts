@@ -1,11 +1,11 @@
 import { isVatRate } from '../../../shared/api/rules'
 import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
 import { inTransaction, statement } from '../../database/db'
+import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
+import { mergeField, mergeNullable } from '../../database/mergeField'
 import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
-import { contains, likeParam } from '../likeEscape'
-import { mergeField, mergeNullable } from '../mergeField'
 import { getProductStock, insertMovement, stockOnHand } from './ledger'
 
 const PRODUCTS_WITH_STOCK = `

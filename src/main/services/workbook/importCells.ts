@@ -1,6 +1,6 @@
+import { parseLocaleNumber } from '../../../shared/parseNumber'
+import { foldText } from '../../../shared/textFold'
 import { getNumberLocale, type TextKey, translationsFor } from '../../i18n'
-import { parseLocaleNumber } from '../../utils/parseNumber'
-import { foldText } from '../../utils/textFold'
 import type { SheetValue } from './readWorkbook'
 
 /** Both languages' words for it, so a template is recognised whichever language it was written in. */

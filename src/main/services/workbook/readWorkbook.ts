@@ -3,7 +3,7 @@ import fs from 'node:fs'
 import { Worker } from 'node:worker_threads'
 import { t } from '../../i18n'
 import { assertImportFileSize } from '../../utils/importFileGuard'
-import { log } from '../logService'
+import { log } from '../../utils/logService'
 
 const TIME_LIMIT_MS = 30_000
 const MEMORY_LIMIT_MB = 512

@@ -1,5 +1,5 @@
 import { getDateLocale, t } from '../../i18n'
-import { getLetterheadLines } from '../companySettings'
+import { getLetterheadLines } from '../settings/companySettings'
 
 interface MoneyCell {
   __money: true

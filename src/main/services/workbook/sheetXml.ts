@@ -1,4 +1,4 @@
-import { localizeCatalogText } from '../currencySettings'
+import { localizeCatalogText } from '../settings/currencySettings'
 import type { SheetCell, Worksheet } from './sheet'
 
 interface Style {

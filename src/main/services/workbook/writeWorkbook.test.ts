@@ -6,7 +6,7 @@ import { dataFolder } from '../../../desktop/paths'
 import { setLanguage } from '../../i18n'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { todayFileSuffix } from '../../utils/dateUtils'
-import { setCompany } from '../companySettings'
+import { setCompany } from '../settings/companySettings'
 import { buildHeaderRows, buildStyledWorksheet, money, qty, type SheetDef } from './sheet'
 import { appendSheet, sanitizeSheetName, type Workbook, writeSheets, writeWorkbook } from './writeWorkbook'
 

@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { ChoiceButtons } from '../../kit/ChoiceButtons'
 import { MessageLine } from '../../kit/MessageLine'
-import { ExportButton } from '../../raporlar/ExportButton'
+import { ExportButton } from '../../rapor/ExportButton'
 import type { KasaRaporuState, ReportCardKey } from './useKasaRaporu'
 
 export type ReportView = 'table' | 'chart'

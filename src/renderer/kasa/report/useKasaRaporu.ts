@@ -3,7 +3,7 @@ import { api } from '../../api'
 import { useT } from '../../i18n'
 import { useRequest } from '../../kit/useRequest'
 import { useRequestOnDemand } from '../../kit/useRequestOnDemand'
-import { useReportExport } from '../../raporlar/useReportExport'
+import { useReportExport } from '../../rapor/useReportExport'
 import { type DateRangePreset, resolveDateRange } from '../../utils/dateRangePresets'
 import { currentMonth, todayStr } from '../../utils/dates'
 

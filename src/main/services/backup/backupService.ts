@@ -1,0 +1,10 @@
+/** Copies of the data file, and the ways back from them. */
+export { getAppDataFolderPath, getBackupFolderPath } from './backupFiles'
+export { setExtraBackupDir } from './extraFolder'
+export { pickBackupFile } from './pickBackupFile'
+export { getLastBackup, listBackups } from './registry'
+export { resetAllData } from './reset'
+export { restoreBackup, restoreBackupFromFile } from './restore'
+export { openDatabaseOrRecover } from './startupRecovery'
+export { getBackupStatus, openAppDataFolder, openBackupFolder } from './status'
+export { createAutoBackup, createManualBackup } from './takeBackup'

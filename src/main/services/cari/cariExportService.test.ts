@@ -1,0 +1,119 @@
+import path from 'node:path'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { desktop } from '../../../desktop'
+import { dataFolder } from '../../../desktop/paths'
+import { setLanguage, t } from '../../i18n'
+import { createToken } from '../../ipc/importTokenStore'
+import { fileToImport } from '../../testing/fileToImport'
+import { useTestDatabase } from '../../testing/testDatabase'
+import { setCompany } from '../settings/companySettings'
+import { setCurrency } from '../settings/currencySettings'
+import { readWorkbook } from '../workbook/xlsxHelpers'
+import {
+  commitCariImport,
+  downloadCariTemplate,
+  exportCariListToExcel,
+  exportCariTransactionsToExcel,
+  previewCariImport,
+  selectImportFile,
+} from './cariExportService'
+import { cancelCariTransaction, createCariAccount, createCariTransaction, listCariAccounts } from './cariService'
+
+useTestDatabase()
+beforeEach(() => setLanguage('tr'))
+
+describe('import', () => {
+  it('creates valid rows, names the faulty ones by their row, and leaves known names alone', async () => {
+    createCariAccount({ name: 'İstanbul Gıda' })
+    const token = await fileToImport([
+      ['any note'],
+      [],
+      ['Cari Adı', 'Cari Türü', 'Telefon', 'Açılış Bakiyesi', 'Notlar'],
+      ['ISTANBUL GIDA', 'yok'],
+      ['', 'Müşteri'],
+      ['Ay', 'arkadaş'],
+      ['Ay', 'TEDARİKÇİ', '0532', '-1.500,25', 'not'],
+      ['ay'],
+      ['Kart', '', '', 4111111111111111],
+      ['Harf', '', '', '12abc34'],
+      ['Gün', 'both', '', 12.5],
+    ])
+    const expected = {
+      errors: [
+        { row: 5, message: t('export.err_cari_name_empty') },
+        { row: 6, message: t('export.err_cari_type_invalid', { value: 'arkadaş' }) },
+        { row: 9, message: t('export.err_cari_balance_invalid', { value: 4111111111111111 }) },
+        { row: 10, message: t('export.err_cari_balance_invalid', { value: '12abc34' }) },
+      ],
+      duplicates: [
+        { row: 4, name: 'ISTANBUL GIDA' },
+        { row: 8, name: 'ay' },
+      ],
+    }
+    expect(await previewCariImport(token)).toEqual({ totalRows: 8, validCount: 2, ...expected })
+    expect(await commitCariImport(token)).toEqual({
+      success: true,
+      created: 2,
+      skipped: 2,
+      errorCount: 4,
+      ...expected,
+    })
+    expect(listCariAccounts()).toMatchObject([
+      { name: 'Gün', account_type: 'both', balance: { netKurus: 1250 } },
+      { name: 'Ay', account_type: 'supplier', phone: '0532', notes: 'not', balance: { netKurus: -150_025 } },
+      { name: 'İstanbul Gıda' },
+    ])
+    await expect(commitCariImport(token)).rejects.toThrow(t('errSystem.import_token_invalid'))
+  })
+
+  it.each(['tr', 'en'] as const)(
+    'reads what it wrote itself (%s): samples are skipped, accounts are known',
+    async language => {
+      setLanguage(language)
+      setCurrency({ symbol: '€', code: 'EUR' })
+      setCompany({ name: 'Yıldız' })
+      const template = createToken((await downloadCariTemplate()).filePath)
+      createCariAccount({ name: 'Ay', opening_balance_kurus: 500, opening_balance_type: 'credit' })
+      const list = createToken((await exportCariListToExcel()).filePath)
+      setLanguage('tr')
+      expect(await previewCariImport(template)).toEqual({ totalRows: 2, validCount: 0, errors: [], duplicates: [] })
+      expect(await previewCariImport(list)).toMatchObject({ validCount: 0, errors: [], duplicates: [{ name: 'Ay' }] })
+    },
+  )
+
+  it('refuses a workbook without rows or without the name column', async () => {
+    await expect(previewCariImport(await fileToImport([]))).rejects.toThrow(t('export.err_excel_empty'))
+    await expect(previewCariImport(await fileToImport([['Ad']]))).rejects.toThrow(t('export.err_cari_col_missing'))
+  })
+
+  it('hands the page a token, never the path', async () => {
+    const dialog = vi.spyOn(desktop.dialogs, 'showOpenDialog')
+    dialog.mockResolvedValueOnce(null)
+    expect(await selectImportFile()).toEqual({ success: false })
+    dialog.mockResolvedValueOnce(['/home/user/accounts.xlsx'])
+    expect(await selectImportFile()).toEqual({ success: true, token: expect.stringMatching(/^[0-9a-f]{64}$/) })
+  })
+})
+
+describe('workbook of the movements', () => {
+  it('lists the live movements of the period with what each does to the balance', async () => {
+    const { id } = createCariAccount({ name: 'Ay' })
+    const post = (
+      transaction_type: 'debt' | 'collection' | 'payment',
+      amount_kurus: number,
+      transaction_date: string,
+    ) => createCariTransaction({ cari_account_id: id, transaction_type, amount_kurus, transaction_date }).id
+    post('debt', 1, '2026-05-10')
+    post('payment', 12_345, '2026-05-09T10:00')
+    post('collection', 500, '2026-05-01')
+    cancelCariTransaction(post('debt', 700, '2026-05-02'))
+    const { filePath } = await exportCariTransactionsToExcel(id, { date_from: '', date_to: '2026-05-09' })
+    expect(path.relative(dataFolder(), filePath)).toMatch(/^exports.cari.cari-hareketleri-.*\.xlsx$/)
+    const [sheet] = await readWorkbook(filePath)
+    expect(sheet!.rows[2]).toEqual(['Filtre:  - 2026-05-09'])
+    expect(sheet!.rows.slice(4)).toEqual([
+      ['09.05.2026', 'Ay', 'Ödeme', '', 123.45, 0, 123.45],
+      ['01.05.2026', 'Ay', 'Tahsilat', '', 0, 5, -5],
+    ])
+  })
+})

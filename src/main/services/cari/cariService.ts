@@ -1,0 +1,15 @@
+/** The current accounts. Every module posts its debts and collections through here and takes them back here. */
+export {
+  bulkDeleteCariAccounts,
+  createCariAccount,
+  softDeleteCariAccount,
+  updateCariAccount,
+} from './accounts'
+export { getCariAccountById, getCariBalance, getCariSummary, listCariAccounts, NET_KURUS } from './balances'
+export {
+  cancelCariTransaction,
+  createCariTransaction,
+  listCariTransactions,
+  moveCariTransactions,
+} from './movements'
+export { getOpenCariItems, recalculateSettlements, settleAccountsOnce } from './settlement'

@@ -1,0 +1,18 @@
+/** The cash book as other modules see it. */
+
+export { getCashBalance, getDailyCashSummary, getMonthlyCashSummary } from './cashQueryService'
+export {
+  bulkCancelCashTransactions,
+  cancelCashTransaction,
+  createCariLinkedCashTransaction,
+  createCashTransaction,
+  linkToCariTransaction,
+  updateCashTransaction,
+} from './cashTransactionService'
+export {
+  getCashTransactionById,
+  listCashPage,
+  listCashTransactions,
+  listCashTransactionsByRef,
+  listRecentCashTransactions,
+} from './lists'

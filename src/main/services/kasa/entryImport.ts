@@ -1,0 +1,226 @@
+import type { ImportDuplicate, ImportFileChoice, ImportRowError } from '../../../shared/api/files'
+import type {
+  CashImportCommitResult,
+  CashImportOptions,
+  CashImportPreview,
+  CashPaymentType,
+  CashTransactionType,
+} from '../../../shared/api/kasa'
+import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS, PAYMENT_TYPE_KEYS } from '../../../shared/labels'
+import { inTransaction, statement } from '../../database/db'
+import { type TextKey, t } from '../../i18n'
+import { deleteToken } from '../../ipc/importTokenStore'
+import {
+  buildLabelMap,
+  chooseImportFile,
+  filledRows,
+  findWholeHeaderIndex,
+  type ImportedSheet,
+  lookupByLabel,
+  normalizeHeaderCell,
+  parseImportNumber,
+  readImportSheet,
+  type SheetValue,
+} from '../workbook/xlsxHelpers'
+import { createCashTransaction } from './cashTransactionService'
+import { EMLAK_ONLY_CATEGORIES } from './guards'
+import { parseImportDate } from './importDate'
+import { addImportMarker, IMPORT_MARKERS, stripImportMarker } from './importMarker'
+
+const HEADER_ALIASES = {
+  date: ['tarih', 'date'],
+  type: ['işlem türü', 'transaction type'],
+  category: ['kategori', 'category'],
+  description: ['açıklama', 'description'],
+  amount: ['tutar', 'amount'],
+  payment: ['ödeme türü', 'payment type'],
+}
+type Field = keyof typeof HEADER_ALIASES
+
+const { cari: _onAccount, ...CASH_PAYMENT_KEYS } = PAYMENT_TYPE_KEYS
+/** What modules write themselves is no choice for a file. */
+const USER_CATEGORY_KEYS = Object.fromEntries(
+  Object.entries(KASA_CATEGORY_KEYS).filter(([category]) => !/^(emlak|turizm)_/.test(category)),
+) as Record<string, TextKey>
+
+const TRANSACTION_TYPE_BY_LABEL = buildLabelMap<CashTransactionType>(KASA_TRANSACTION_TYPE_KEYS)
+const PAYMENT_TYPE_IMPORT_MAP = buildLabelMap<CashPaymentType>(CASH_PAYMENT_KEYS, {
+  'havale/eft': 'transfer',
+  cheque: 'cek',
+})
+const CATEGORY_IMPORT_MAP = buildLabelMap(USER_CATEGORY_KEYS, {
+  // What lower-casing "Vize İşlemi" without regard to Turkish leaves: an i with a dot of its own.
+  'vize i\u0307şlemi': 'visa',
+})
+
+const MAX_ROWS_NAMED = 5
+
+interface CashImportRow {
+  row: number
+  /** The same row stands earlier in the file. */
+  fileRepeated: boolean
+  transaction_type: CashTransactionType
+  amount_kurus: number
+  description: string
+  category: string | null
+  transaction_date: string
+  payment_type: CashPaymentType | null
+}
+
+interface ImportedCashRows {
+  totalRows: number
+  valid: CashImportRow[]
+  errors: ImportRowError[]
+  duplicates: ImportDuplicate[]
+}
+
+export function selectImportFile(): Promise<ImportFileChoice> {
+  return chooseImportFile(t('export.dialog_kasa_import_title'))
+}
+
+export async function previewKasaImport(token: string): Promise<CashImportPreview> {
+  const { totalRows, valid, errors, duplicates } = classifyRows(await readImportSheet(token))
+  const repeated = valid.filter(row => row.fileRepeated)
+  return {
+    totalRows,
+    validCount: valid.length - repeated.length,
+    errors,
+    duplicates,
+    fileDuplicateCount: repeated.length,
+    fileDuplicateRows: repeated.slice(0, MAX_ROWS_NAMED).map(({ row }) => row),
+  }
+}
+
+/**
+ * Writes the valid rows, all or none. The file is read anew, and rows that were imported in the meantime stay out:
+ * nothing else runs between the look at the book and the writing.
+ */
+export async function commitKasaImport(
+  token: string,
+  options?: CashImportOptions | null,
+): Promise<CashImportCommitResult> {
+  const { valid, errors, duplicates } = classifyRows(await readImportSheet(token))
+  const chosen = options?.includeFileRepeated === true ? valid : valid.filter(row => !row.fileRepeated)
+  inTransaction(() => {
+    for (const { row: _, fileRepeated: __, ...entry } of chosen) createCashTransaction(entry)
+  })
+  deleteToken(token)
+  const skippedFileRepeated = valid.length - chosen.length
+  return {
+    success: true,
+    created: chosen.length,
+    skipped: duplicates.length + skippedFileRepeated,
+    skippedFileRepeated,
+    errorCount: errors.length,
+    errors,
+    duplicates,
+  }
+}
+
+function classifyRows(sheet: ImportedSheet): ImportedCashRows {
+  const { headerIndex, columns } = findColumns(sheet.rows)
+  const importedKeys = loadExistingImportKeys()
+  const result: ImportedCashRows = {
+    totalRows: sheet.rows.length - headerIndex - 1,
+    valid: [],
+    errors: [],
+    duplicates: [],
+  }
+  const fileKeys = new Set<string>()
+  for (const { row, cells } of filledRows(sheet, headerIndex)) {
+    const cellOf = (field: Field) => cells[columns[field]] ?? ''
+    const entry = readEntry(cellOf)
+    if (typeof entry === 'string') {
+      result.errors.push({ row, message: entry })
+      continue
+    }
+    const importKey = importDuplicateKey(entry)
+    if (importedKeys.has(importKey)) {
+      result.duplicates.push({ row, name: entry.description })
+      continue
+    }
+    const fileKey = [importKey, entry.category ?? '', entry.payment_type ?? ''].join('|')
+    result.valid.push({ row, fileRepeated: fileKeys.has(fileKey), ...entry })
+    fileKeys.add(fileKey)
+  }
+  return result
+}
+
+/** The header is the first row that names a date and an amount; notes may stand above it. */
+function findColumns(rows: SheetValue[][]) {
+  const columnOf = (header: string[], field: Field) => findWholeHeaderIndex(header, HEADER_ALIASES[field])
+  const headerIndex = rows.findIndex(row => {
+    const header = row.map(normalizeHeaderCell)
+    return columnOf(header, 'date') >= 0 && columnOf(header, 'amount') >= 0
+  })
+  const header = rows[headerIndex]?.map(normalizeHeaderCell)
+  if (!header) throw new Error(t('export.err_kasa_cols_missing'))
+  const columns = {
+    date: columnOf(header, 'date'),
+    type: columnOf(header, 'type'),
+    category: columnOf(header, 'category'),
+    description: columnOf(header, 'description'),
+    amount: columnOf(header, 'amount'),
+    payment: columnOf(header, 'payment'),
+  }
+  if (columns.type < 0) throw new Error(t('export.err_kasa_type_col_missing'))
+  return { headerIndex, columns }
+}
+
+/** The entry in a row, or the text that says what is wrong with it. */
+function readEntry(cellOf: (field: Field) => SheetValue): Omit<CashImportRow, 'row' | 'fileRepeated'> | string {
+  const textOf = (field: Field) => String(cellOf(field)).trim()
+
+  const date = parseImportDate(cellOf('date'))
+  if (!date) return t('export.err_kasa_date_invalid', { value: cellOf('date') })
+  const type = lookupByLabel(TRANSACTION_TYPE_BY_LABEL, cellOf('type'))
+  if (!type) return t('export.err_kasa_type_invalid', { value: cellOf('type') })
+
+  const amount = parseImportNumber(cellOf('amount'))
+  const amountKurus = Math.round((amount ?? 0) * 100)
+  if (!amount || !Number.isSafeInteger(amountKurus)) {
+    return t('export.err_kasa_amount_invalid', { value: cellOf('amount') })
+  }
+  if (amount < 0) return t('export.err_kasa_amount_negative', { value: cellOf('amount') })
+
+  const category = textOf('category')
+  if (EMLAK_ONLY_CATEGORIES.includes(category.toLowerCase())) {
+    return t('export.err_kasa_category_emlak', { value: category })
+  }
+  const payment = textOf('payment')
+  const paymentType = payment ? lookupByLabel(PAYMENT_TYPE_IMPORT_MAP, payment) : null
+  if (paymentType === undefined) return t('export.err_kasa_payment_invalid', { value: payment })
+  if (paymentType === 'cek') return t('export.err_kasa_cheque_unsupported')
+
+  return {
+    transaction_type: type,
+    amount_kurus: amountKurus,
+    description: addImportMarker(textOf('description')),
+    category: lookupByLabel(CATEGORY_IMPORT_MAP, category) ?? (category || null),
+    transaction_date: date,
+    payment_type: paymentType,
+  }
+}
+
+/**
+ * Category, payment type and cash account are no part of the key: a row that was corrected on the screen after its
+ * import is still the same row.
+ */
+function importDuplicateKey(
+  entry: Pick<CashImportRow, 'transaction_date' | 'transaction_type' | 'amount_kurus' | 'description'>,
+): string {
+  const description = stripImportMarker(entry.description)
+  return [entry.transaction_date.slice(0, 10), entry.transaction_type, entry.amount_kurus, description].join('|')
+}
+
+function loadExistingImportKeys(): Set<string> {
+  const rows = statement<Parameters<typeof importDuplicateKey>[0]>(`
+    SELECT transaction_date, transaction_type, amount_kurus, description FROM cash_transactions
+    WHERE is_deleted = 0 AND is_cancelled = 0
+      AND EXISTS (SELECT 1 FROM json_each(?) WHERE substr(description, -length(value)) = value)`).all(
+    JSON.stringify(IMPORT_MARKERS),
+  )
+  return new Set(
+    rows.filter(({ description }) => stripImportMarker(description) !== description).map(importDuplicateKey),
+  )
+}

@@ -1,3 +1,0 @@
-/** Workbooks of the cash book: what is written out, and new entries read in. */
-export { commitKasaImport, previewKasaImport, selectImportFile } from './cash/entryImport'
-export { downloadKasaTemplate, exportCashTransactionsToExcel } from './cash/workbooks'

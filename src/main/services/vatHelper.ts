@@ -1,1 +1,0 @@
-export { calculateVatAmount, extractVatFromGross, normalizeVatRate } from '../../shared/vat'

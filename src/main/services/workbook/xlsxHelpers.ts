@@ -1,0 +1,26 @@
+/** Everything that exports and imports of workbooks share. */
+
+export { todayFileSuffix } from '../../utils/dateUtils'
+export {
+  buildLabelMap,
+  findHeaderIndex,
+  findWholeHeaderIndex,
+  isTemplateSampleRow,
+  lookupByLabel,
+  normalizeHeaderCell,
+  parseImportNumber,
+} from './importCells'
+export { chooseImportFile, filledRows, readImportSheet } from './importFile'
+export { type ImportedSheet, readWorkbook, type SheetValue } from './readWorkbook'
+export {
+  buildHeaderRows,
+  buildStyledWorksheet,
+  kurusToTL,
+  lira,
+  milliunitToQty,
+  money,
+  qty,
+  type SheetCell,
+  type SheetDef,
+} from './sheet'
+export { appendSheet, type Workbook, writeSheets, writeWorkbook } from './writeWorkbook'

@@ -1,1 +1,0 @@
-export { parseLocaleNumber } from '../../shared/parseNumber'
