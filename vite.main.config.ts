@@ -12,8 +12,10 @@ export default defineConfig({
         main: 'src/main/main.ts',
         // Runs in a thread of its own, started by its file name.
         readerWorker: 'src/main/services/workbook/readerWorker.ts',
+        readerProcess: 'src/main/reading/readerProcess.ts',
       },
-      output: { entryFileNames: '[name].js' },
+      // Shared code lies beside the entries, since it finds them by its own address.
+      output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },
     },
   },
   ssr: { noExternal: true, external: ['better-sqlite3'] },

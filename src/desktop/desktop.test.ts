@@ -1,4 +1,5 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { createHash, randomBytes } from 'node:crypto'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
@@ -47,6 +48,22 @@ test('long answers arrive whole', async () => {
     return [rows.length, rows[49_998], rows[49_999]]
   })
   expect(answer).toEqual([50_000, { id: 49_998, name: 'Ürün 49998' }, { id: 49_999, name: 'Ürün 49999', note: null }])
+})
+
+test('long lists find their places deep inside an answer', async () => {
+  const lengths = [3, 4_001, 0, 2_000, 2_001]
+  const text = await window.ui.evaluate(async lengths => JSON.stringify(await api.test.groups!(lengths)), lengths)
+  expect(JSON.parse(text)).toEqual({ groups: lengths.map(length => ({ length, ids: [...Array(length).keys()] })) })
+})
+
+test.each([0, 1_500_001])('a file of %i bytes arrives as a Blob', async size => {
+  const [file, bytes] = [path.join(folder, 'photo'), randomBytes(size)]
+  fs.writeFileSync(file, bytes)
+  const arrived = await window.ui.evaluate(async file => {
+    const blob = (await api.test.file!(file)) as Blob
+    return [blob.type, ...new Uint8Array(await crypto.subtle.digest('SHA-256', await blob.arrayBuffer()))]
+  }, file)
+  expect(arrived).toEqual(['image/png', ...createHash('sha256').update(bytes).digest()])
 })
 
 test('the page reaches nothing but its functions', async () => {
@@ -178,6 +195,31 @@ test('a document is printed without its scripts', async () => {
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(1)
 })
 
+test('developer tools that open all the same are closed', async () => {
+  const { shell } = window
+  const browser = await shell.context().browser()!.newBrowserCDPSession()
+  const targets = async () => (await browser.send('Target.getTargets')).targetInfos
+  const { targetId } = (await targets()).find(target => target.type === 'page')!
+  await browser.send('Target.openDevTools', { targetId }).catch(() => {})
+  await program.told('devToolsOpened')
+  await expect.poll(async () => (await targets()).filter(({ url }) => url.startsWith('devtools://'))).toEqual([])
+})
+
+test('a frame whose process died loads anew, and its box counts as cancelled', async () => {
+  const { ui, shell } = window
+  program.events.length = 0
+  ui.evaluate(() => api.test.ask!({ message: 'Kapat?' })).catch(() => {})
+  await shell.getByRole('alertdialog').waitFor()
+  const frame = await shell.context().newCDPSession(shell)
+  frame.send('Page.crash').catch(() => {})
+  await program.told('box ended')
+  await window.close()
+
+  window = await connect(folder)
+  await window.shell.getByRole('menuitem', { name: 'Düzen' }).waitFor()
+  expect(await window.ui.evaluate(() => api.test.echo!())).toMatchObject({ url: PAGE })
+})
+
 test('a second start tells the first one and ends', async () => {
   const second = start(folder)
   await second.told('already running')
@@ -203,6 +245,8 @@ test('a question before the window opens has a window of its own', async () => {
   const { shell } = await connectToBox(folder)
   const yes = shell.getByRole('button', { name: 'Evet' })
   await yes.waitFor()
+  // The blank window that was prepared for the program has made way.
+  await expect.poll(() => browserProcesses(`${folder}/browser `)).toBe(0)
   // The window may close before the click has been confirmed.
   await yes.click().catch(() => {})
   await program.told('answer 1')
@@ -239,7 +283,7 @@ function start(...args: string[]): Program {
   }
 }
 
-function browserProcesses(): number {
+function browserProcesses(profile = folder): number {
   const commands = execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-  return commands.split('\n').filter(command => command.includes(`--user-data-dir=${folder}`)).length
+  return commands.split('\n').filter(command => command.includes(`--user-data-dir=${profile}`)).length
 }

@@ -1,11 +1,11 @@
-import fs from 'node:fs'
+import fs from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
-import { hasNoDisplay } from './browser/launch'
-import { usualPlaces } from './folders'
+import { hasNoDisplay, launchBrowser } from './browser/launch'
 import type { MessageBoxView, PickerView } from './frame/types'
 import { type FrameWindow, openFrameWindow } from './frameWindow'
 import { dataFolder, PROGRAM_NAME } from './paths'
+import { usualPlaces } from './places'
 import { showSystemBox } from './systemBox'
 import { texts } from './texts'
 import type { AppWindow, Dialogs, MessageBoxOptions, OpenDialogOptions } from './types'
@@ -16,7 +16,7 @@ interface OwnWindow {
   height: number
   fitsContent: boolean
   /** Where there can be no window either. */
-  lastResort(): void
+  lastResort(): Promise<void>
 }
 
 /** A box is drawn in the program's window; without one it gets a small window of its own. */
@@ -52,7 +52,7 @@ export function createDialogs(frameForBox: (parent?: AppWindow | null) => Promis
       places: await usualPlaces(),
       texts: { ...texts },
     }
-    const ownWindow = { width: 760, height: 540, fitsContent: false, lastResort: () => {} }
+    const ownWindow = { width: 760, height: 540, fitsContent: false, lastResort: async () => {} }
     return (await show(frame => frame.call('picker', picker), await frameForBox(parent), ownWindow)) ?? null
   }
 
@@ -75,15 +75,16 @@ async function showAlone<T>(
 ): Promise<T | undefined> {
   // Nobody could answer there, except a test.
   if (hasNoDisplay() && process.env.VELMO_AUTOMATION !== '1') {
-    lastResort()
+    await lastResort()
     return undefined
   }
   const profileFolder = path.join(dataFolder(), 'browser-box')
   let frame: FrameWindow
   try {
-    frame = await openFrameWindow({ width, height, profileFolder, title: PROGRAM_NAME, ui: null })
+    const browser = await launchBrowser({ width, height, profileFolder, title: PROGRAM_NAME })
+    frame = await openFrameWindow(browser, { title: PROGRAM_NAME, ui: null })
   } catch {
-    lastResort()
+    await lastResort()
     return undefined
   }
   frame.browser.page.on('Page.javascriptDialogOpening', () => {
@@ -94,13 +95,14 @@ async function showAlone<T>(
   if (fitsContent) await fitHeight(frame, height).catch(() => {})
   const result = await answer
   await frame.browser.close()
-  fs.rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  // A virus scanner may still hold a file. What stays is used again by the next box; the answer must not be lost for it.
+  await fs.rm(profileFolder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 }).catch(() => {})
   return result
 }
 
 async function fitHeight(frame: FrameWindow, height: number): Promise<void> {
   const { connection, targetId } = frame.browser
-  const missing = (await frame.call('boxHeight')) - height
+  const missing = await frame.call('hiddenHeight')
   if (missing <= 0) return
   const { windowId, bounds } = await connection.browser.send('Browser.getWindowForTarget', { targetId })
   await connection.browser.send('Browser.setWindowBounds', {

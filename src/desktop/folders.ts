@@ -1,5 +1,4 @@
 import fs from 'node:fs/promises'
-import os from 'node:os'
 import path from 'node:path'
 import type { Folder, FolderEntry } from './frame/types'
 import { texts } from './texts'
@@ -40,20 +39,6 @@ export async function createFolder(parent: string, name: string): Promise<string
   )
 }
 
-/** The places from which people start to look. */
-export async function usualPlaces(): Promise<{ name: string; path: string }[]> {
-  const home = os.homedir()
-  const places = [
-    { name: texts.home, path: home },
-    { name: texts.desktop, path: path.join(home, 'Desktop') },
-    { name: texts.documents, path: path.join(home, 'Documents') },
-    { name: texts.downloads, path: path.join(home, 'Downloads') },
-    ...(process.platform === 'win32' ? windowsDrives() : [{ name: texts.computer, path: '/' }]),
-  ]
-  const exists = await Promise.all(places.map(place => isFolder(place.path)))
-  return places.filter((_, index) => exists[index])
-}
-
 async function describe(file: string, query: FolderQuery): Promise<FolderEntry | null> {
   const facts = await fs.stat(file).catch(() => null)
   if (!facts) return null
@@ -68,13 +53,4 @@ async function describe(file: string, query: FolderQuery): Promise<FolderEntry |
 
 function byKindAndName(a: FolderEntry, b: FolderEntry): number {
   return Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, texts.language, { numeric: true })
-}
-
-function windowsDrives(): { name: string; path: string }[] {
-  return [...'CDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => ({ name: `${letter}:`, path: `${letter}:\\` }))
-}
-
-async function isFolder(place: string): Promise<boolean> {
-  const facts = await fs.stat(place).catch(() => null)
-  return facts?.isDirectory() ?? false
 }

@@ -1,6 +1,6 @@
 import type { Session } from './browser/connection'
 import { NoUsableBrowser } from './browser/find'
-import { type Browser, launchBrowser } from './browser/launch'
+import type { Browser } from './browser/launch'
 import { createFolder, readFolder } from './folders'
 import { frameFiles } from './frame/files'
 import { startFrame } from './frame/frameScript'
@@ -11,16 +11,13 @@ import type { FrameFunctions } from './frame/types'
 import { type EditRole, programShortcuts } from './menuRoles'
 import { installGuard, installPageReports } from './page/guardScript'
 import { pageScript } from './page/script'
-import { FRAME_ORIGIN, SiteServer, UI_ORIGIN, type UiSite } from './page/site'
+import { FRAME_ORIGIN, SiteServer, type UiSite } from './page/site'
 import { openWorld, type World } from './page/world'
 import { texts } from './texts'
 import type { BridgeTree } from './types'
 
 export interface FrameWindowOptions {
-  profileFolder: string
   title: string
-  width: number
-  height: number
   /** Null for a window that shows nothing but a box. */
   ui: UiPage | null
 }
@@ -54,27 +51,24 @@ export interface FrameWindow {
 /** The user has closed the window before it was complete. */
 export class WindowClosed extends Error {}
 
-/** Opens a browser window with the layer's own frame in it, and the program's page inside the frame. */
-export async function openFrameWindow(options: FrameWindowOptions): Promise<FrameWindow> {
-  const { ui } = options
-  const browser = await launchBrowser({
-    ...options,
-    developmentOrigin: ui?.site.folder === null ? new URL(ui.site.url).origin : null,
-    isolatedOrigin: UI_ORIGIN,
+/** Puts the layer's own frame into the browser's blank window, and the program's page inside the frame. */
+export function openFrameWindow(browser: Browser, options: FrameWindowOptions): Promise<FrameWindow> {
+  const ended = browser.exited.then(({ code }) => {
+    if (code === 0) throw new WindowClosed()
+    throw new NoUsableBrowser(texts.browserFailed, { cause: `It ended with code ${code}` })
   })
+  // When the browser goes, whatever was asked of it fails; how it ended says why.
+  const loaded = loadFrame(browser, options).catch(error => (browser.connection.isOpen ? Promise.reject(error) : ended))
+  return Promise.race([loaded, ended])
+}
+
+async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): Promise<FrameWindow> {
   const { page, connection, targetId } = browser
-  const site = new SiteServer(frameFiles(options.title, ui === null), ui)
+  const site = new SiteServer(frameFiles(title, ui === null), ui)
   const guard = pageScript(installGuard, programShortcuts(), process.platform === 'darwin')
   let firstReady: () => void
-  const ready = new Promise<void>((resolve, reject) => {
+  const ready = new Promise<void>(resolve => {
     firstReady = resolve
-    browser.exited.then(({ code }) =>
-      reject(
-        code === 0
-          ? new WindowClosed()
-          : new NoUsableBrowser(texts.browserFailed, { cause: `It ended with code ${code}` }),
-      ),
-    )
   })
   let uiWorld: World | null = null
 
@@ -86,7 +80,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
     site.serve(page),
     page.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
   ])
-  const frameWorld = await openWorld(page, site.largeAnswers, {
+  const frameWorld = await openWorld(page, site.pieces, {
     frameId: targetId,
     scripts: [pageScript(startFrame, FRAME_ORIGIN, createMenus, createMessageBox, createPicker), guard],
     globals: {},
@@ -114,7 +108,7 @@ export async function openFrameWindow(options: FrameWindowOptions): Promise<Fram
   async function openPage({ globals, onRequest, onProcess }: UiPage, session: Session, frameId: string) {
     onProcess(session)
     await site.serve(session)
-    uiWorld = await openWorld(session, site.largeAnswers, {
+    uiWorld = await openWorld(session, site.pieces, {
       frameId,
       scripts: [guard, pageScript(installPageReports)],
       globals,

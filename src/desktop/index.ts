@@ -5,6 +5,7 @@ import type { FrameWindow } from './frameWindow'
 import { releaseLock, takeLock } from './lock'
 import { dataFolder, PROGRAM_NAME, PROGRAM_VERSION } from './paths'
 import { createPdfPrinter } from './pdf'
+import { dropPreparedBrowser, prepareBrowser } from './preparedBrowser'
 import { ProgramWindow } from './programWindow'
 import { listPrinters, openExternal, openPath, showInFolder } from './system'
 import { setTexts, texts } from './texts'
@@ -35,6 +36,8 @@ export const desktop: Desktop = {
 
   quit,
   dialogs: createDialogs(frameForBox),
+
+  prepareWindow: prepareBrowser,
 
   createWindow(options) {
     const window = new ProgramWindow(options, {
@@ -74,6 +77,8 @@ export const desktop: Desktop = {
 
 /** The frame of the window that a box belongs to, or else of the newest one; null while there is none. */
 async function frameForBox(parent?: AppWindow | null): Promise<FrameWindow | null> {
+  // A blank window behind the box would look like a program that hangs.
+  await dropPreparedBrowser()
   const open = [...windows]
   const window = open.find(candidate => candidate === parent) ?? open.at(-1)
   return (await window?.frameForBoxes()) ?? null

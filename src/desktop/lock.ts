@@ -10,14 +10,18 @@ let held: Database.Database | null = null
  * which the first process watches.
  */
 export function takeLock(folder: string, onSecondStart: () => void): boolean {
-  fs.mkdirSync(folder, { recursive: true })
+  makePrivateFolder(folder)
   const bell = path.join(folder, 'second-start')
-  const lock = new Database(path.join(folder, 'running.lock'), { timeout: 0 })
+  const file = path.join(folder, 'running.lock')
+  let lock: Database.Database | null
   try {
-    lock.exec('BEGIN EXCLUSIVE')
-  } catch (error) {
-    lock.close()
-    if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error
+    lock = lockFile(file)
+  } catch {
+    // A power cut can leave anything in the file. It is emptied, not replaced: two files would be two locks.
+    fs.writeFileSync(file, '')
+    lock = lockFile(file)
+  }
+  if (!lock) {
     fs.writeFileSync(bell, String(process.pid))
     return false
   }
@@ -38,6 +42,28 @@ export function takeLock(folder: string, onSecondStart: () => void): boolean {
 export function releaseLock(): void {
   held?.close()
   held = null
+}
+
+/** Null when another process has the lock. */
+function lockFile(file: string): Database.Database | null {
+  const lock = new Database(file, { timeout: 0 })
+  try {
+    return lock.exec('BEGIN EXCLUSIVE')
+  } catch (error) {
+    lock.close()
+    if ((error as { code?: string }).code === 'SQLITE_BUSY') return null
+    throw error
+  }
+}
+
+/** Other users of the computer have no business in it, also where an earlier release has made the folder. */
+function makePrivateFolder(folder: string): void {
+  fs.mkdirSync(folder, { recursive: true, mode: 0o700 })
+  try {
+    fs.chmodSync(folder, 0o700)
+  } catch {
+    // Some drives know no rights.
+  }
 }
 
 function readQuietly(file: string): string {

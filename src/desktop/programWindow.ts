@@ -1,5 +1,4 @@
 import { EventEmitter } from 'node:events'
-import path from 'node:path'
 import type { Session } from './browser/connection'
 import { WindowControl } from './browser/windowControl'
 import type { PageState } from './frame/types'
@@ -7,7 +6,8 @@ import { type FrameWindow, openFrameWindow, WindowClosed } from './frameWindow'
 import { hasRole, isEditRole, viewContextMenu, viewMenus } from './menuRoles'
 import { watchHealth } from './page/health'
 import { developmentSite, fileSite, type UiSite } from './page/site'
-import { dataFolder, PROGRAM_NAME } from './paths'
+import { PROGRAM_NAME } from './paths'
+import { takeBrowser } from './preparedBrowser'
 import type { AppWindow, Menu, MenuRole, PermissionPolicy, ProcessGone, WindowEvents, WindowOptions } from './types'
 
 /** What a window needs of the program around it. */
@@ -36,7 +36,7 @@ export class ProgramWindow implements AppWindow {
   private zoom = 1
   private minimized = false
   private crashed = false
-  private lastCrash = 0
+  private readonly lastCrash = { frame: 0, page: 0 }
   /** Nobody is asked any more. */
   private closing = false
   private destroyed = false
@@ -125,11 +125,8 @@ export class ProgramWindow implements AppWindow {
   private async open(site: UiSite): Promise<void> {
     this.pageUrl = site.url
     try {
-      await openFrameWindow({
-        profileFolder: path.join(dataFolder(), 'browser'),
+      await openFrameWindow(await takeBrowser(this.options, site), {
         title: PROGRAM_NAME,
-        width: this.options.width,
-        height: this.options.height,
         ui: {
           site,
           globals: this.options.bridge,
@@ -155,6 +152,7 @@ export class ProgramWindow implements AppWindow {
       this.frame = frame
       this.control = new WindowControl(frame.browser, () => this.events.emit('devToolsOpened'))
       this.watchClosing(frame)
+      this.watchFrame(frame)
       await this.control.grantPermissions(this.policy)
     }
     await Promise.all([
@@ -169,8 +167,13 @@ export class ProgramWindow implements AppWindow {
     watchHealth(page, {
       unresponsive: () => void this.events.emit('unresponsive'),
       responsive: () => void this.events.emit('responsive'),
-      crashed: () => this.pageCrashed(),
+      crashed: () => this.recover('page', () => this.frame?.call('showPage', this.pageUrl)),
     })
+  }
+
+  private watchFrame({ browser: { page } }: FrameWindow): void {
+    page.on('Inspector.targetCrashed', () => this.recover('frame', () => page.send('Page.reload')))
+    page.send('Inspector.enable').catch(() => {})
   }
 
   private watchClosing({ browser }: FrameWindow): void {
@@ -192,12 +195,12 @@ export class ProgramWindow implements AppWindow {
     this.host.closed(this)
   }
 
-  private pageCrashed(): void {
+  private recover(part: 'frame' | 'page', loadAnew: () => Promise<unknown> | undefined): void {
     this.crashed = true
     this.host.pageGone({ reason: 'crashed', exitCode: null })
     // The user gets the page back, unless it cannot stay.
-    if (Date.now() - this.lastCrash > CRASH_PAUSE_MS) this.frame?.call('showPage', this.pageUrl).catch(() => {})
-    this.lastCrash = Date.now()
+    if (Date.now() - this.lastCrash[part] > CRASH_PAUSE_MS) loadAnew()?.catch(() => {})
+    this.lastCrash[part] = Date.now()
   }
 
   private isPrevented(event: 'close'): boolean

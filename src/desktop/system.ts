@@ -1,12 +1,17 @@
 import { execFile, spawn } from 'node:child_process'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
+import { runPowerShell, UTF8_OUTPUT, windowsProgram } from './powerShell'
 
 const run = promisify(execFile)
 
 /** A program that is still running after this time has opened what it was given. */
 const OPENED_AFTER_MS = 3_000
+const LIST_TIME_LIMIT_MS = 15_000
+/** Windows may first ask the user with which program to open a file. */
+const OPEN_TIME_LIMIT_MS = 120_000
 const WEB_PROTOCOLS = ['http:', 'https:', 'mailto:']
 
 /** Answers the reason when it fails, else an empty text. */
@@ -30,7 +35,8 @@ export async function showInFolder(target: string): Promise<void> {
   const file = path.resolve(target)
   if (process.platform === 'win32') {
     // Explorer reads its command line in its own way and answers 1 even when all went well.
-    spawn('explorer.exe', [`/select,"${file}"`], { windowsVerbatimArguments: true, stdio: 'ignore' }).unref()
+    const explorer = windowsProgram('explorer.exe')
+    spawn(explorer, [`/select,"${file}"`], { windowsVerbatimArguments: true, stdio: 'ignore' }).unref()
   } else if (process.platform === 'darwin') await launch('open', ['-R', file])
   else {
     // A comma would begin a second address.
@@ -48,16 +54,17 @@ export async function showInFolder(target: string): Promise<void> {
 
 export async function listPrinters(): Promise<{ name: string; isDefault: boolean }[]> {
   if (process.platform === 'win32') {
-    const script =
-      '[Console]::OutputEncoding = [Text.Encoding]::UTF8; ConvertTo-Json @(Get-CimInstance Win32_Printer | Select-Object Name, Default)'
-    const { stdout } = await run('powershell.exe', ['-NoProfile', '-NonInteractive', '-Command', script])
-    const printers = JSON.parse(stdout || '[]') as { Name: string; Default: boolean }[]
+    const script = 'ConvertTo-Json @(Get-CimInstance Win32_Printer | Select-Object Name, Default)'
+    const printers = JSON.parse((await askWindows(script, LIST_TIME_LIMIT_MS)) || '[]') as {
+      Name: string
+      Default: boolean
+    }[]
     return printers.map(printer => ({ name: printer.Name, isDefault: printer.Default }))
   }
   const env = { ...process.env, LC_ALL: 'C' }
   // Both fail where no printing system is installed: then there are no printers.
   const ask = (option: string) =>
-    run('lpstat', [option], { env }).then(
+    run('lpstat', [option], { env, timeout: LIST_TIME_LIMIT_MS }).then(
       answer => answer.stdout,
       () => '',
     )
@@ -69,23 +76,24 @@ export async function listPrinters(): Promise<{ name: string; isDefault: boolean
     .map(name => ({ name, isDefault: name === defaultName }))
 }
 
-/** On Windows the target travels as a variable, so that no character of it can be read as a command. */
-function open(target: string, windowsCommand: string): Promise<void> {
-  if (process.platform === 'win32') {
-    const script = `$ErrorActionPreference = 'Stop'; ${windowsCommand}`
-    return launch('powershell.exe', ['-NoProfile', '-NonInteractive', '-Command', script], { OPEN_TARGET: target })
-  }
-  return launch(process.platform === 'darwin' ? 'open' : 'xdg-open', [target])
+async function open(target: string, windowsCommand: string): Promise<void> {
+  if (process.platform !== 'win32') return launch(process.platform === 'darwin' ? 'open' : 'xdg-open', [target])
+  await Promise.race([
+    askWindows(windowsCommand, OPEN_TIME_LIMIT_MS, { OPEN_TARGET: target }),
+    wait(OPENED_AFTER_MS, null, { ref: false }),
+  ])
 }
 
-function launch(program: string, args: string[], variables: Record<string, string> = {}): Promise<void> {
+async function askWindows(command: string, timeLimitMs: number, variables?: Record<string, string>): Promise<string> {
+  const script = `${UTF8_OUTPUT}; $ErrorActionPreference = 'Stop'; ${command}`
+  const { code, stdout, stderr } = await runPowerShell(script, { variables, timeLimitMs })
+  if (code !== 0) throw new Error(stderr.trim() || `PowerShell ended with code ${code}`)
+  return stdout.trim()
+}
+
+function launch(program: string, args: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
-    const child = spawn(program, args, {
-      env: { ...process.env, ...variables },
-      stdio: ['ignore', 'ignore', 'pipe'],
-      detached: process.platform !== 'win32',
-      windowsHide: true,
-    })
+    const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe'], detached: true })
     let complaint = ''
     child.stderr.on('data', text => {
       complaint += text

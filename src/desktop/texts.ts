@@ -12,6 +12,7 @@ export interface DesktopTexts {
   desktop: string
   documents: string
   downloads: string
+  drives: string
   computer: string
   parentFolder: string
   emptyFolder: string
@@ -34,6 +35,7 @@ export const texts: DesktopTexts = {
   desktop: 'Desktop',
   documents: 'Documents',
   downloads: 'Downloads',
+  drives: 'Drives',
   computer: 'Computer',
   parentFolder: 'Parent folder',
   emptyFolder: 'This folder is empty.',

@@ -70,9 +70,12 @@ export interface BridgeTree {
   [name: string]: string | BridgeTree
 }
 
-export interface WindowOptions {
+export interface WindowSize {
   width: number
   height: number
+}
+
+export interface WindowOptions extends WindowSize {
   minWidth: number
   minHeight: number
   /** Global objects of the page, made before its scripts run: `{ api: { cari: { list: 'cari:list' } } }`. */
@@ -149,11 +152,19 @@ export interface Desktop {
   whenReady(): Promise<void>
   quit(): void
   dialogs: Dialogs
+  /**
+   * Starts the browser for the next window, whose page is a file, so that it gets ready while the program does. Until
+   * then the window is blank; it is closed again when a box has to be shown first.
+   */
+  prepareWindow(size: WindowSize): void
   createWindow(options: WindowOptions): AppWindow
   setMenu(menu: Menu[]): void
   /** The words of the layer's own boxes, in the language of the program. */
   setTexts(texts: Partial<DesktopTexts>): void
-  /** One handler for each name; a second one throws. Failures reach the page as their message only. */
+  /**
+   * One handler for each name; a second one throws. Failures reach the page as their message only. An answer is plain
+   * data, or one Blob: that of `fs.openAsBlob` is read from its file piece by piece, as the page fetches it.
+   */
   handle(channel: string, handler: RequestHandler): void
   copyText(text: string): Promise<void>
   showInFolder(path: string): Promise<void>

@@ -6,17 +6,23 @@ import { appDataFolder, dataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder
 import type { AppWindow } from '../desktop/types'
 import { catalogs } from '../renderer/locales/catalogs'
 import { buildMenuTemplate } from './appMenu'
+import { closeDatabaseForGood } from './database/db'
 import { getLanguage, onLanguageChange, setLanguage, t } from './i18n'
 import { bridge } from './ipc/bridge'
 import { registerRequests } from './ipc/registerRequests'
+import { readers } from './reading/readers'
 import { attachCloseGuard } from './security/closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './security/navigationPolicy'
 import { isPermissionAllowed } from './security/permissionPolicy'
 import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backup/backupService'
 import { initAppLock } from './services/settings/appLockService'
+import { removeUnfinishedExports } from './services/workbook/exportFolder'
 import { log, logToConsole } from './utils/logService'
 
 const AUTO_BACKUP_CHECK_MS = 60 * 60 * 1000
+/** The first page should have the disk to itself. */
+const FIRST_BACKUP_DELAY_MS = 5_000
+const WINDOW_SIZE = { width: 1200, height: 800 }
 const APP_INDEX_PATH = fileURLToPath(new URL('../renderer/index.html', import.meta.url))
 /** Set by `npm run dev`: the address of the development server that serves the page. */
 const DEV_SERVER_ORIGIN = process.env.VELMO_DEV_SERVER ?? ''
@@ -45,13 +51,18 @@ async function run(): Promise<void> {
     return
   }
   desktop.on('secondInstance', bringToFront)
+  desktop.on('willQuit', closeBooks)
   desktop.on('allWindowsClosed', () => {
     if (process.platform !== 'darwin') desktop.quit()
   })
 
   await desktop.whenReady()
-  if (await prepare()) await createMainWindow()
-  else desktop.quit()
+  if (!isDev) desktop.prepareWindow(WINDOW_SIZE)
+  if (!(await prepare())) return desktop.quit()
+  await createMainWindow()
+  readers.keepOneReady()
+  setTimeout(runAutoBackup, FIRST_BACKUP_DELAY_MS).unref()
+  setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
 }
 
 /** Without a window nobody could end this process, and it would keep the lock for ever. */
@@ -79,8 +90,7 @@ async function prepare(): Promise<boolean> {
 
   if (!(await openDatabaseOrRecover({ dialog: desktop.dialogs, backupFolder: getBackupFolderPath() }))) return false
   if (!(await succeeds(initAppLock, t('errSystem.app_lock_init_error')))) return false
-  void runAutoBackup()
-  setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
+  removeUnfinishedExports()
   if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
   desktop.on('activate', () => {
     if (!mainWindow) createMainWindow().catch(giveUp)
@@ -117,8 +127,7 @@ async function runAutoBackup(): Promise<void> {
 /** Done once the page is there. */
 async function createMainWindow(): Promise<void> {
   const window = desktop.createWindow({
-    width: 1200,
-    height: 800,
+    ...WINDOW_SIZE,
     minWidth: 960,
     minHeight: 600,
     bridge,
@@ -143,6 +152,16 @@ async function createMainWindow(): Promise<void> {
     event.preventDefault()
   })
   await (isDev ? window.loadUrl(DEV_SERVER_ORIGIN) : window.loadFile(APP_INDEX_PATH))
+}
+
+function closeBooks(): void {
+  readers.endAll()
+  try {
+    closeDatabaseForGood()
+  } catch (error) {
+    // The journal keeps what is missing until the next start; the program must still end.
+    log.error('[main]', error)
+  }
 }
 
 function bringToFront(): void {

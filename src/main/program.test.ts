@@ -4,10 +4,12 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { promisify } from 'node:util'
+import Database from 'better-sqlite3'
 import type { Frame } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest'
 import { connect, type RunningWindow } from '../desktop/testing'
 import { type TextKey, translate } from '../shared/translator'
+import { DB_FILE_NAME } from './database/db'
 import { startBuiltProgram } from './testing/builtProgram'
 
 /** The built program in its real window, used as a shop owner would on the first day. `npm test` builds it before. */
@@ -63,10 +65,45 @@ it('locks the screen, refuses a wrong password and opens for the right one', asy
   await heading(t('components.header_titles.ayarlar')).waitFor()
 })
 
+it('makes a report in a reader process, and the daily backup once the window is there', async () => {
+  const report = await ui.evaluate(() => window.api.rapor.cariBalance({}))
+  expect(report.length).toBeGreaterThan(0)
+  await expect.poll(() => ui.evaluate(() => window.api.backup.list())).toMatchObject([{ backup_type: 'auto' }])
+})
+
 it('runs once for each data folder', async () => {
   const [code] = await once(start(), 'exit')
   expect(code).toBe(0)
   expect(program.exitCode).toBeNull()
+})
+
+it('takes no amount that is not a number for an empty one', async () => {
+  for (const amount of ['NaN', 'Infinity']) {
+    const saving = ui.evaluate(`window.api.cari.create({ name: 'Ay', opening_balance_kurus: ${amount} })`)
+    await expect(saving).rejects.toThrow(`invalid amount 'opening_balance_kurus' — ${amount}`)
+  }
+})
+
+it.skipIf(process.platform === 'win32')('keeps its folder private, and all data in one file after a quit', async () => {
+  const ownFolder = path.join(folder, 'quit')
+  fs.mkdirSync(ownFolder, { mode: 0o755 })
+  const quitting = startBuiltProgram(ownFolder)
+  onTestFinished(() => void quitting.kill())
+  const ownWindow = await connect(ownFolder)
+  await ownWindow.ui.evaluate(() => window.api.cari.create({ name: 'The last entry' }))
+  // A backup that is still being written keeps the file open like this.
+  const reader = new Database(path.join(ownFolder, DB_FILE_NAME), { readonly: true })
+  reader.pragma('user_version')
+  quitting.kill()
+  await once(quitting, 'exit')
+
+  const copy = path.join(folder, 'copied by hand.sqlite')
+  fs.copyFileSync(path.join(ownFolder, DB_FILE_NAME), copy)
+  reader.close()
+  const copied = new Database(copy)
+  expect(copied.prepare('SELECT name FROM cari_accounts').all()).toEqual([{ name: 'The last entry' }])
+  copied.close()
+  expect(fs.statSync(ownFolder).mode & 0o777).toBe(0o700)
 })
 
 // Elsewhere the system shows a box that waits for an answer.

@@ -1,6 +1,7 @@
 import '@fontsource-variable/ibm-plex-sans/wdth.css'
 import './styles/tokens.css'
 import './styles/kit.css'
+import './styles/work.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { App } from './frame/App'

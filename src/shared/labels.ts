@@ -86,7 +86,28 @@ export const PARTICIPANT_CATEGORY_KEYS = [
   ['tour_id', 'kasa_category.katilimci_tur'],
 ] as const satisfies readonly (readonly [link: string, key: TextKey])[]
 
-export const KNOWN_UNITS = new Set(['adet', 'kg', 'gr', 'ton', 'litre', 'lt', 'ml', 'paket', 'koli'])
+export const MOVEMENT_TYPE_KEYS = {
+  in: 'movement_type.in',
+  out: 'movement_type.out',
+  adjustment: 'movement_type.adjustment',
+  opening: 'movement_type.opening',
+  fire: 'movement_type.fire',
+} satisfies LabelKeys
+
+/** The units that are offered; a card may also carry any other text. */
+export const UNIT_KEYS = {
+  adet: 'unit.adet',
+  kg: 'unit.kg',
+  gr: 'unit.gr',
+  ton: 'unit.ton',
+  litre: 'unit.litre',
+  lt: 'unit.lt',
+  ml: 'unit.ml',
+  paket: 'unit.paket',
+  koli: 'unit.koli',
+} satisfies LabelKeys
+
+export const KNOWN_UNITS = new Set(Object.keys(UNIT_KEYS))
 
 export type LabelKeys = Record<string, TextKey>
 export type LabelMap = Readonly<Record<string, string | undefined>>

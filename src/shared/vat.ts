@@ -27,7 +27,7 @@ function rateParts(rate: unknown): bigint {
 }
 
 /** amount × part ÷ whole, halves away from zero, so a reversed line carries exactly the reversed VAT. */
-function roundedShare(amountKurus: number, part: bigint, whole: bigint): number {
+export function roundedShare(amountKurus: number, part: bigint, whole: bigint): number {
   const share = (BigInt(Math.abs(amountKurus)) * part * 2n + whole) / (whole * 2n)
   return amountKurus < 0 ? -Number(share) : Number(share)
 }

@@ -1,5 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 
 const SWITCHED_OFF_FEATURES = [
   'Translate',
@@ -14,12 +15,19 @@ const SWITCHED_OFF_FEATURES = [
   'PrivacySandboxSettings4',
   'HttpsUpgrades',
   'DestroyProfileOnBrowserClose',
+  // Edge would sign the profile in with the account of Windows.
+  'msForceBrowserSignIn',
   // The frame around the page of a development server would need a permission to show it.
   'LocalNetworkAccessChecks',
 ]
 
 /** Switches off everything of the browser that is not the program: its updates, pop-ups, sync and network use. */
 const QUIET_FLAGS = [
+  // Hides the bar that calls the rules for host names an unsupported switch. The sandbox is not touched by it.
+  '--test-type',
+  // On Windows the browser would start itself anew in a compatibility mode or as an administrator, without the pipes.
+  '--edge-skip-compat-layer-relaunch',
+  '--do-not-de-elevate',
   '--no-first-run',
   '--no-default-browser-check',
   '--disable-default-apps',
@@ -85,10 +93,33 @@ export function quietFlags(developmentOrigin?: string | null): string[] {
   return [...QUIET_FLAGS, `--host-resolver-rules=MAP * ~NOTFOUND${reachable}`]
 }
 
-/** Settings that have no switch; written once, the browser keeps them. */
+/**
+ * Settings that have no switch. They are looked at before every start, because a browser that finds its file damaged
+ * goes back to saving passwords. What else it has noted, like the window's place, stays.
+ */
 export function writePreferences(profileFolder: string): void {
   const file = path.join(profileFolder, 'Default', 'Preferences')
-  if (fs.existsSync(file)) return
+  const stored = readJson(file)
+  const wanted = overlay(stored, PREFERENCES)
+  if (isDeepStrictEqual(stored, wanted)) return
   fs.mkdirSync(path.dirname(file), { recursive: true })
-  fs.writeFileSync(file, JSON.stringify(PREFERENCES))
+  fs.writeFileSync(file, JSON.stringify(wanted))
+}
+
+function readJson(file: string): unknown {
+  try {
+    return JSON.parse(fs.readFileSync(file, 'utf8'))
+  } catch {
+    return null
+  }
+}
+
+function overlay(stored: unknown, wanted: unknown): unknown {
+  if (!isRecord(stored) || !isRecord(wanted)) return wanted
+  const changed = Object.entries(wanted).map(([name, value]) => [name, overlay(stored[name], value)])
+  return { ...stored, ...Object.fromEntries(changed) }
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

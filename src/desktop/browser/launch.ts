@@ -13,7 +13,7 @@ export interface LaunchOptions {
   title: string
   developmentOrigin?: string | null
   /** Gets a process of its own, so that the rest of the window goes on when it is busy. */
-  isolatedOrigin: string
+  isolatedOrigin?: string
 }
 
 export interface BrowserExit {
@@ -91,7 +91,7 @@ function windowFlags(options: LaunchOptions): string[] {
   const blankPage = `<title>${options.title}</title><meta name=color-scheme content="light dark">`
   return [
     '--site-per-process',
-    `--isolate-origins=${options.isolatedOrigin}`,
+    ...(options.isolatedOrigin ? [`--isolate-origins=${options.isolatedOrigin}`] : []),
     `--window-size=${options.width},${options.height}`,
     `--class=${windowClass(options.title)}`,
     ...(hasNoDisplay() ? ['--headless=new'] : []),

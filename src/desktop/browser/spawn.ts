@@ -15,7 +15,7 @@ export function spawnBrowser(program: string, options: SpawnOptions): ChildProce
     '--remote-debugging-pipe',
     ...quietFlags(options.developmentOrigin),
     // The browser's own sandbox refuses to run for root.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ...options.flags,
   ]
   return spawn(program, flags, { env: browserEnvironment(), stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })

@@ -28,10 +28,11 @@ export class WindowControl {
     onDevToolsOpened: () => void,
   ) {
     this.protocol.on('Target.attachedToTarget', ({ targetInfo: { type, url, targetId } }) => {
-      if (type !== 'page') return
-      if (!url.startsWith('devtools://')) return this.closeTarget(targetId)
-      this.devTools.add(targetId)
-      onDevToolsOpened()
+      // The developer tools call themselves a page only later.
+      if (url.startsWith('devtools://')) {
+        this.devTools.add(targetId)
+        onDevToolsOpened()
+      } else if (type === 'page') this.closeTarget(targetId)
     })
     this.protocol.on('Target.detachedFromTarget', ({ targetId }) => void this.devTools.delete(targetId ?? ''))
   }

@@ -1,11 +1,12 @@
 import fs from 'node:fs'
 import { createRequire } from 'node:module'
 import type { SiteFile } from '../page/site'
+import { texts } from '../texts'
 import { PROGRAM_ICON } from './icon'
 import { FRAME_STYLE } from './style'
 
 const PAGE = (title: string, isAlone: boolean) => `<!doctype html>
-<html${isAlone ? ' class="alone"' : ''}>
+<html lang="${texts.language}"${isAlone ? ' class="alone"' : ''}>
 <head><meta charset="utf-8"><title>${title}</title><link rel="icon" href="${PROGRAM_ICON}"><link rel="stylesheet" href="/style.css"></head>
 <body></body>
 </html>`

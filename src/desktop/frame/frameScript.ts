@@ -45,8 +45,10 @@ export function startFrame(
     setZoom(factor) {
       page.style.zoom = String(factor)
     },
-    setPageState({ title, theme }) {
+    setPageState({ title, language, theme }) {
       if (title) document.title = title
+      page.title = document.title
+      document.documentElement.lang = language
       if (theme) document.documentElement.dataset.theme = theme
       else delete document.documentElement.dataset.theme
       menus.bar.style.visibility = ''
@@ -67,7 +69,11 @@ export function startFrame(
       return document.execCommand('copy')
     },
     focusPage: () => page.contentWindow?.focus(),
-    boxHeight: () => document.querySelector('dialog')?.scrollHeight ?? 0,
+    async hiddenHeight() {
+      await document.fonts.ready
+      const box = document.querySelector('dialog')
+      return box ? box.scrollHeight - box.clientHeight : 0
+    },
   }
   Object.assign(globalThis, functions)
 

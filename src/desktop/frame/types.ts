@@ -14,12 +14,13 @@ export interface FrameFunctions {
   picker(picker: PickerView): Promise<string[] | null>
   copyText(text: string): boolean
   focusPage(): void
-  /** The height that a box standing alone needs. */
-  boxHeight(): number
+  /** How much of a box standing alone is out of sight. */
+  hiddenHeight(): Promise<number>
 }
 
 export interface PageState {
   title: string
+  language: string
   theme: string | null
 }
 

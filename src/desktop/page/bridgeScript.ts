@@ -1,4 +1,5 @@
 import type { BridgeTree } from '../types'
+import type { Notice, RowsPiece } from './pieces'
 import type { unpackValue } from './records'
 
 /*
@@ -26,7 +27,10 @@ export function installBridge(
   const EventType = CustomEvent
   const Unzip = DecompressionStream
   const Reader = Response
+  const Bytes = Blob
 
+  /** Each lane fetches one piece of a large answer after the other. */
+  const lanes = Array.from({ length: 3 }, () => Promise.resolve())
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   let lastId = 0
 
@@ -35,23 +39,60 @@ export function installBridge(
     const request = waiting.get(id)
     waiting.delete(id)
     try {
-      let answer = parse(text)
-      if (answer.address) {
-        const { body } = await read(answer.address)
-        answer = await new Reader(body!.pipeThrough(new Unzip('gzip'))).json()
-      }
+      const answer = parse(text)
       if ('error' in answer) request?.reject(new Error(answer.error))
-      else request?.resolve(unpack(answer))
+      else request?.resolve(answer.address ? await gather(answer) : unpack(answer))
     } catch (error) {
       request?.reject(error as Error)
     }
   })
 
+  async function gather(notice: Notice): Promise<unknown> {
+    if (notice.blobType !== undefined) {
+      return new Bytes(await fetchPieces(notice, piece => piece.arrayBuffer()), { type: notice.blobType })
+    }
+    const [outline, ...lists] = await fetchPieces(notice, async ({ body }) => {
+      const piece: RowsPiece = await new Reader(body!.pipeThrough(new Unzip('gzip'))).json()
+      return { path: piece.path, value: unpack(piece) }
+    })
+    for (const { path, value } of lists) {
+      const list = path.reduce((node, key) => (node as Record<string, unknown>)[key], outline!.value) as unknown[]
+      list.push(...(value as unknown[]))
+    }
+    return outline!.value
+  }
+
+  /** Only a few are under way at a time, or they would fill the pipe as a whole answer would. Answers take turns. */
+  async function fetchPieces<T>({ address, count }: Notice, open: (piece: Response) => Promise<T>): Promise<T[]> {
+    const pieces = new Array<T>(count)
+    let next = 0
+    const fetchPiece = async (number: number) => {
+      const piece = await read(address + number)
+      if (!piece.ok) throw new Error('The answer has not arrived whole')
+      pieces[number] = await open(piece)
+    }
+    await Promise.all(
+      lanes.map(async (_, lane) => {
+        while (next < count) {
+          const number = next++
+          const fetched = lanes[lane]!.then(() => fetchPiece(number))
+          lanes[lane] = fetched.catch(() => {})
+          await fetched
+        }
+      }),
+    )
+    return pieces
+  }
+
+  /** JSON would turn NaN and Infinity into null, which says that nothing was entered. */
+  const keepNumber = (_name: string, value: unknown) =>
+    typeof value === 'number' && !Number.isFinite(value) ? { $number: String(value) } : value
+
   const send = (channel: string, args: unknown[]) =>
     new Promise((resolve, reject) => {
       const id = ++lastId
       // As a record, the list keeps the places of arguments that were not given.
-      const detail = stringify({ id, channel, args: { ...args, length: args.length } })
+      const detail = stringify({ id, channel, args: { ...args, length: args.length } }, keepNumber)
       waiting.set(id, { resolve, reject })
       dispatch(new EventType(eventName, { detail }))
     })
@@ -66,6 +107,11 @@ export function installBridge(
       ),
     )
   for (const [name, tree] of Object.entries(globals)) Object.defineProperty(window, name, { value: build(tree) })
+}
+
+/** Reads in the core what the page has sent. */
+export function parseRequest(text: string) {
+  return JSON.parse(text, (_name, value) => (typeof value?.$number === 'string' ? Number(value.$number) : value))
 }
 
 /** What the isolated world offers to the layer's own scripts and to the core. */

@@ -8,8 +8,9 @@ import type { RelayGlobals } from './bridgeScript'
 export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean): void {
   const { relay } = globalThis as unknown as RelayGlobals
 
-  // What text fields need; everything else with Ctrl belongs to the menu or the page.
-  const textKeys = /^Ctrl\+(Shift\+)?([acvxzy]|home|end|arrow\w+|backspace|delete|enter|insert)$/i
+  // What text fields need; everything else with Ctrl belongs to the menu or the page. With Shift, most of these keys are
+  // the browser's: Ctrl+Shift+C opens its developer tools.
+  const textKeys = /^Ctrl\+([acxy]|backspace|delete|insert|(Shift\+)?([vz]|home|end|arrow\w+|enter))$/i
 
   addEventListener('keydown', onKeyDown, true)
   addEventListener('keyup', onKeyUp, true)
@@ -22,13 +23,15 @@ export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean
 
   function onKeyDown(event: KeyboardEvent): void {
     altAlone = event.key === 'Alt' && !event.repeat
-    if (event.getModifierState('AltGraph')) return
+    // These type signs like @ and ₺.
+    const isOption = isMac && event.altKey && !event.ctrlKey && !event.metaKey
+    if (isOption || event.getModifierState('AltGraph')) return
     const key = keyName(event)
     const role = shortcuts[key]
     if (role) {
       stop(event)
       relay.ask('shortcut', role)
-    } else if (key === 'F10' || (!isMac && /^Alt\+.$/.test(key))) {
+    } else if (key === 'F10' || /^Alt\+.$/.test(key)) {
       stop(event)
       relay.ask('menuKey', key === 'F10' ? '' : event.key)
     } else if (!textKeys.test(key) && /^(Ctrl\+|Alt\+.|Shift\+escape|F\d+|browser)/i.test(key)) {
@@ -98,12 +101,16 @@ export function installPageReports(): void {
   const world = globalThis as unknown as { restoreFocus(): void }
 
   const report = () =>
-    relay.ask('pageState', { title: document.title, theme: document.documentElement.dataset.theme ?? null })
+    relay.ask('pageState', {
+      title: document.title,
+      language: document.documentElement.lang,
+      theme: document.documentElement.dataset.theme ?? null,
+    })
   addEventListener('DOMContentLoaded', () => {
     report()
     const observer = new MutationObserver(report)
     observer.observe(document.head, { subtree: true, childList: true, characterData: true })
-    observer.observe(document.documentElement, { attributes: true, attributeFilter: ['data-theme'] })
+    observer.observe(document.documentElement, { attributes: true, attributeFilter: ['data-theme', 'lang'] })
   })
 
   // The menu takes the focus out of this frame; afterwards the same field must have it, with the same selection.

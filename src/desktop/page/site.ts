@@ -3,6 +3,7 @@ import path from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import type { Protocol } from '../../../node_modules/playwright-core/types/protocol'
 import type { Session } from '../browser/connection'
+import { PIECES_PATH, WaitingPieces } from './pieces'
 
 /** Private addresses: nothing listens there, the layer answers them itself. */
 export const FRAME_ORIGIN = 'https://app.invalid'
@@ -19,7 +20,7 @@ export interface UiSite {
 
 export interface SiteFile {
   type: string
-  body: string | Buffer
+  body: string | Uint8Array
 }
 
 const TYPES: Record<string, string> = {
@@ -59,8 +60,7 @@ export function developmentSite(url: string): UiSite {
 
 /** Answers every request of the window. What is neither the frame, the program's page nor an answer is refused. */
 export class SiteServer {
-  /** Answers of the core that the page fetches once, by their path. */
-  readonly largeAnswers = new Map<string, Buffer>()
+  readonly pieces = new WaitingPieces()
   private readonly uiOrigin: string | null
   private started = false
 
@@ -92,10 +92,9 @@ export class SiteServer {
     if (!this.ui || origin !== this.uiOrigin) {
       return page.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' })
     }
-    const answer = this.largeAnswers.get(pathname)
-    if (answer) {
-      this.largeAnswers.delete(pathname)
-      return fulfil(page, requestId, { type: 'application/gzip', body: answer }, UI_POLICY)
+    if (pathname.startsWith(PIECES_PATH)) {
+      const body = await this.pieces.take(pathname)
+      return fulfil(page, requestId, body && { type: 'application/octet-stream', body }, UI_POLICY)
     }
     if (!this.ui.site.folder) return page.send('Fetch.continueRequest', { requestId })
     const file = await readFile(this.ui.site.folder, fileURLToPath(this.ui.site.addressOf(request.url)))

@@ -1,10 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
 import type { Session } from '../browser/connection'
 import type { BridgeTree } from '../types'
-import { installBridge, installRelay } from './bridgeScript'
-import { packValue, unpackValue } from './records'
+import { installBridge, installRelay, parseRequest } from './bridgeScript'
+import type { WaitingPieces } from './pieces'
+import { unpackValue } from './records'
 import { pageScript } from './script'
 
 export interface WorldOptions {
@@ -36,16 +35,8 @@ interface Request {
 
 const WORLD = 'desktop'
 const BINDING = 'layerSend'
-/** Above this size, an answer is compressed and fetched by the page: the protocol is slow with long texts. */
-const LARGE_ANSWER_CHARS = 64 * 1024
-const compress = promisify(gzip)
 
-/** `largeAnswers` keeps them by their address until the page fetches them. */
-export async function openWorld(
-  page: Session,
-  largeAnswers: Map<string, Buffer>,
-  options: WorldOptions,
-): Promise<World> {
+export async function openWorld(page: Session, pieces: WaitingPieces, options: WorldOptions): Promise<World> {
   let current: number | null = null
 
   page.on('Runtime.executionContextCreated', ({ context }) => {
@@ -56,7 +47,7 @@ export async function openWorld(
   })
   page.on('Runtime.bindingCalled', ({ executionContextId, payload }) => {
     // A page that has gone meanwhile needs no answer.
-    if (executionContextId === current) receive(executionContextId, JSON.parse(payload)).catch(() => {})
+    if (executionContextId === current) receive(executionContextId, parseRequest(payload)).catch(() => {})
   })
 
   const eventName = `request-${randomUUID()}`
@@ -84,15 +75,10 @@ export async function openWorld(
     let text: string
     try {
       const given = Array.from(args)
-      if (from === 'page') text = JSON.stringify(packValue(await options.onRequest(url, channel, given)))
+      if (from === 'page') text = pieces.offer(await options.onRequest(url, channel, given))
       else text = JSON.stringify({ value: await options.onLayerRequest(channel, given) })
     } catch (error) {
       text = JSON.stringify({ error: error instanceof Error ? error.message : String(error) })
-    }
-    if (from === 'page' && text.length > LARGE_ANSWER_CHARS) {
-      const address = `/answer-${randomUUID()}`
-      largeAnswers.set(address, await compress(text, { level: 1 }))
-      text = JSON.stringify({ address })
     }
     await callIn(context, 'deliver', [from, id, text])
   }

@@ -31,6 +31,18 @@ export function closeDatabase(): void {
   connection = null
 }
 
+/**
+ * For the end of the program: afterwards the data file alone holds everything, for whoever copies it. Closing sees to
+ * that only when no backup or long reading has the file open.
+ */
+export function closeDatabaseForGood(): void {
+  try {
+    connection?.db.pragma('wal_checkpoint(FULL)')
+  } finally {
+    closeDatabase()
+  }
+}
+
 /** Everything that `work` writes stands or falls together. A call inside another one joins it. */
 export function inTransaction<T>(work: () => T): T {
   return currentConnection().transact.immediate(work) as T
@@ -80,11 +92,24 @@ export function openDatabase(file: string): Database.Database {
   }
 }
 
-/** A connection of its own for long readings: it sees the data as they are when it begins. Whoever asks closes it. */
-export function openReader(): Database.Database {
+/**
+ * For a reader process only, since it takes the place of the one connection: all that `work` reads is of one moment,
+ * and it can write nothing.
+ */
+export async function inSnapshot<T>(work: () => T): Promise<Awaited<T>> {
   const db = new Database(getDatabasePath(), { readonly: true })
-  addFunctions(db)
-  return db
+  connection = { db, transact: db.transaction(work => work()), statements: new Map() }
+  try {
+    addFunctions(db)
+    // A new connection has nothing in its cache; this way it reads the system's own, without copying each page.
+    db.pragma('mmap_size = 2000000000')
+    db.pragma('cache_size = -65536')
+    db.exec('BEGIN')
+    return await work()
+  } finally {
+    connection = null
+    db.close()
+  }
 }
 
 function addFunctions(db: Database.Database): void {

@@ -1,11 +1,8 @@
-import { setImmediate as nextTurn } from 'node:timers/promises'
-import type { Database } from 'better-sqlite3'
-import { getDatabase, openReader } from './db'
-
-const ROWS_PER_TURN = 2_000
+import type { ListPage, ListPart } from '../../shared/api/contract'
+import { getDatabase } from './db'
 
 /** A filter's value and the condition that holds it under the filter's name: `type: [type, 'account_type = @type']`. */
-type Filter = [value: unknown, condition: string]
+export type Filter = [value: unknown, condition: string]
 
 /** What follows a list's own condition, and its values. A filter without a value asks for nothing. */
 export function filterList(filters: Record<string, Filter>): { conditions: string; values: Record<string, unknown> } {
@@ -16,44 +13,15 @@ export function filterList(filters: Record<string, Filter>): { conditions: strin
   }
 }
 
-/**
- * Reads a list of any length. The driver's own records are slow to build and to send; copies of one record of the
- * right form take half the time.
- */
+/** Reads a list whose text depends on its filters, and so is not worth keeping as a `statement`. */
 export function readList<Row extends object>(sql: string, values: object = {}): Row[] {
-  return [...readRecords<Row>(getDatabase(), sql, values)]
+  return getDatabase().prepare<object, Row>(sql).all(values)
 }
 
-/**
- * The same for a list that nobody sees grow, such as an export: the core goes on answering between its rows, and what
- * is entered meanwhile is left out.
- */
-export async function readInTurns<Row extends object, Result>(
-  sql: string,
-  values: object,
-  convert: (row: Row) => Result,
-): Promise<Result[]> {
-  const reader = openReader()
-  try {
-    const results: Result[] = []
-    for (const record of readRecords<Row>(reader, sql, values)) {
-      results.push(convert(record))
-      if (results.length % ROWS_PER_TURN === 0) await nextTurn()
-    }
-    return results
-  } finally {
-    reader.close()
-  }
-}
+export const WHOLE_LIST: ListPart = { offset: 0, limit: -1, isOldestFirst: false }
 
-/** One row at a time: holding every row's cells as well would cost a third more. */
-function* readRecords<Row extends object>(db: Database, sql: string, values: object): Generator<Row> {
-  const query = db.prepare<object, unknown[]>(sql).raw()
-  const names = query.columns().map(column => column.name)
-  const emptyRecord = Object.fromEntries(names.map(name => [name, null as unknown]))
-  for (const cells of query.iterate(values)) {
-    const record = { ...emptyRecord }
-    for (let i = 0; i < names.length; i++) record[names[i]!] = cells[i]
-    yield record as Row
-  }
+/** A first page with room left holds everything, so that a search needn't be made twice. */
+export function pageOf<Row>(rows: Row[], part: ListPart, countAll: () => number): ListPage<Row> {
+  const isAll = part.offset === 0 && rows.length < part.limit
+  return { rows, total: isAll ? rows.length : countAll() }
 }

@@ -3,6 +3,7 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { quickCheck } from './integrity'
 import { CURRENT_SCHEMA_VERSION, inspectDatabaseState } from './migrations'
+import { noteOrphans } from './orphans'
 
 export const PRE_MIGRATION_PREFIX = 'pre_migration_'
 export const PRE_MIGRATION_KEEP = 3
@@ -68,10 +69,12 @@ function writeWholeCopy(db: Database.Database, target: string): void {
   const unfinished = target + UNFINISHED_ENDING
   try {
     db.prepare('VACUUM INTO ?').run(unfinished)
-    const copy = new Database(unfinished, { readonly: true })
+    const copy = new Database(unfinished)
     try {
       const answer = quickCheck(copy)
       if (answer !== 'ok') throw new Error(answer)
+      // The upgrade has not seen to them yet, and without the note this copy could not be restored.
+      noteOrphans(copy)
     } finally {
       copy.close()
     }

@@ -1,11 +1,12 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import {
   commitCariImport,
   downloadCariTemplate,
-  exportCariExtreToPdf,
   exportCariListToExcel,
   exportCariTransactionsToExcel,
   previewCariImport,
+  readCariStatement,
   selectImportFile,
 } from '../services/cari/cariExportService'
 import {
@@ -18,28 +19,33 @@ import {
   getCariSummary,
   getOpenCariItems,
   listCariAccounts,
+  listCariNames,
   listCariTransactions,
   softDeleteCariAccount,
   updateCariAccount,
 } from '../services/cari/cariService'
+import { writePdf } from '../services/pdf/writePdf'
 import { handleArea } from './ipcHelper'
+
+const exportCariExtreToPdf = longReading(readCariStatement, writePdf)
 
 export function registerCariIpc(): void {
   handleArea(api.cari, {
-    list: listCariAccounts,
+    list: longReading(listCariAccounts),
+    listNames: listCariNames,
     get: getCariAccountById,
     create: createCariAccount,
     update: updateCariAccount,
     delete: id => softDeleteCariAccount(id, { guard: true }),
     bulkDelete: ids => bulkDeleteCariAccounts(ids, { guard: true }),
-    listTransactions: (cariAccountId, filters) => listCariTransactions(cariAccountId, filters || {}),
+    listTransactions: longReading((cariAccountId, filters) => listCariTransactions(cariAccountId, filters || {})),
     createTransaction: createCariTransaction,
     cancelTransaction: id => cancelCariTransaction(id, { rejectSourced: true }),
-    listOpenItems: getOpenCariItems,
+    listOpenItems: longReading(getOpenCariItems),
     balance: getCariBalance,
     summary: getCariSummary,
-    exportList: exportCariListToExcel,
-    exportTransactions: exportCariTransactionsToExcel,
+    exportList: longReading(exportCariListToExcel),
+    exportTransactions: longReading(exportCariTransactionsToExcel),
     exportStatement: exportCariExtreToPdf,
     downloadTemplate: downloadCariTemplate,
     selectImportFile,

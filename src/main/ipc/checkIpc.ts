@@ -1,4 +1,5 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import {
   createCheck,
   getCheckById,
@@ -12,7 +13,7 @@ import { handleArea } from './ipcHelper'
 
 export function registerCheckIpc(): void {
   handleArea(api.cek, {
-    list: listChecks,
+    list: longReading(listChecks),
     get: getCheckById,
     create: createCheck,
     update: updateCheck,

@@ -3,9 +3,12 @@ import { api, logger } from '../../shared/api'
 import { type Handlers, isRequest, type Request } from '../../shared/api/contract'
 import { isPlainObject } from '../../shared/api/rules'
 import { t } from '../i18n'
+import { LongReading } from '../reading/longReading'
 import { isLocked } from '../security/appLock'
 import { assertTrustedSender } from '../security/navigationPolicy'
 import { log } from '../utils/logService'
+
+type Handler = (...args: unknown[]) => unknown
 
 /** Every request of the table by its name. */
 export const CHANNEL_SCHEMAS: ReadonlyMap<string, Request> = collectRequests({ api, logger })
@@ -48,15 +51,13 @@ export function handleArea<Table extends object>(table: Table, handlers: Handler
   for (const [name, entry] of Object.entries(table)) {
     const handler = (handlers as Record<string, unknown>)[name]
     if (isRequest(entry)) {
-      const argumentCount = entry.rules.length
-      safeHandle(entry.channel, (...args) =>
-        (handler as (...args: unknown[]) => unknown)(...args.slice(0, argumentCount)),
-      )
+      const run = handler instanceof LongReading ? handler.handlerFor(entry.channel) : (handler as Handler)
+      safeHandle(entry.channel, (...args) => run(...args.slice(0, entry.rules.length)))
     } else handleArea(entry as object, handler as Handlers<object>)
   }
 }
 
-export function safeHandle(channel: string, handler: (...args: unknown[]) => unknown): void {
+export function safeHandle(channel: string, handler: Handler): void {
   desktop.handle(channel, async (sender, ...args) => {
     assertTrustedSender(sender)
     assertAppUnlocked(channel)
@@ -140,7 +141,7 @@ function collectRequests(table: object, found = new Map<string, Request>()): Map
 function valueForLog(channel: string, value: unknown): string {
   if (CHANNEL_SCHEMAS.get(channel)?.isSecret) return '(hidden)'
   try {
-    const text = JSON.stringify(value) ?? String(value)
+    const text = typeof value === 'number' ? String(value) : (JSON.stringify(value) ?? String(value))
     return text.length > MAX_LOGGED_VALUE_CHARS ? `${text.slice(0, MAX_LOGGED_VALUE_CHARS)}…` : text
   } catch {
     return `(${typeof value} without a text form)`

@@ -1,4 +1,5 @@
 import { cashBook, recurringTemplates } from '../../shared/api/kasa'
+import { longReading } from '../reading/longReading'
 import {
   bulkCancelCashTransactions,
   cancelCashTransaction,
@@ -36,7 +37,7 @@ const USER_PATH = { rejectSourced: true }
 
 export function registerKasaIpc(): void {
   handleArea(cashBook, {
-    list: listCashPage,
+    list: longReading(listCashPage),
     get: getCashTransactionById,
     create: data => createCashTransaction(data, USER_PATH),
     createLinked: data => createCariLinkedCashTransaction(data, USER_PATH),
@@ -47,7 +48,7 @@ export function registerKasaIpc(): void {
     monthlySummary: getMonthlyCashSummary,
     balance: getCashBalance,
     recent: listRecentCashTransactions,
-    exportExcel: exportCashTransactionsToExcel,
+    exportExcel: longReading(exportCashTransactionsToExcel),
     downloadTemplate: downloadKasaTemplate,
     selectImportFile,
     previewImport: previewKasaImport,

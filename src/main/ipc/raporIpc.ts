@@ -1,4 +1,5 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import { getCariBalanceReport, getVadeTakibi } from '../services/cari/cariRaporService'
 import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../services/kasa/kasaRaporService'
 import { exportReportToExcel } from '../services/rapor/exportService'
@@ -7,12 +8,12 @@ import { handleArea } from './ipcHelper'
 
 export function registerRaporIpc(): void {
   handleArea(api.rapor, {
-    cariBalance: getCariBalanceReport,
-    vadeTakibi: getVadeTakibi,
-    dailyCash: getDailyCashReport,
-    cashRange: getCashRangeReport,
-    monthlyCash: getMonthlyCashReport,
-    exportExcel: exportReportToExcel,
+    cariBalance: longReading(getCariBalanceReport),
+    vadeTakibi: longReading(getVadeTakibi),
+    dailyCash: longReading(getDailyCashReport),
+    cashRange: longReading(getCashRangeReport),
+    monthlyCash: longReading(getMonthlyCashReport),
+    exportExcel: longReading(exportReportToExcel),
     getExportFolder: getExportFolderPath,
     openExportFolder,
   })

@@ -6,8 +6,13 @@ import { registerCashAccountIpc } from './cashAccountIpc'
 import { registerCheckIpc } from './checkIpc'
 import { registerDashboardIpc } from './dashboardIpc'
 import { registerKasaIpc } from './kasaIpc'
+import { registerMasaIpc } from './masaIpc'
+import { registerMenuIpc } from './menuIpc'
 import { registerRaporIpc } from './raporIpc'
 import { registerStokIpc } from './stokIpc'
+import { registerTableIpc } from './tableIpc'
+import { registerAlisIpc, registerSatisIpc } from './tradeIpc'
+import { registerTurizmIpc } from './turizmIpc'
 
 /** An area of the table without its registration does not compile. */
 const AREAS: Record<keyof typeof api, (() => void)[]> = {
@@ -18,6 +23,10 @@ const AREAS: Record<keyof typeof api, (() => void)[]> = {
   dashboard: [registerDashboardIpc],
   rapor: [registerRaporIpc],
   cek: [registerCheckIpc],
+  turizm: [registerTurizmIpc],
+  restoran: [registerMasaIpc, registerTableIpc, registerMenuIpc],
+  satis: [registerSatisIpc],
+  alis: [registerAlisIpc],
   stok: [registerStokIpc],
 }
 

@@ -1,5 +1,14 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import { generateEan13Barcode } from '../services/stok/barcodeService'
+import {
+  commitStokImport,
+  downloadStokTemplate,
+  exportStockMovementsToExcel,
+  exportStokListToExcel,
+  previewStokImport,
+  selectImportFile,
+} from '../services/stok/stokExportService'
 import {
   bulkDeleteProducts,
   bulkUpdatePrices,
@@ -11,6 +20,7 @@ import {
   getProductById,
   getProductStock,
   getProductStockSummary,
+  listProductChoices,
   listProducts,
   listStockMovements,
   softDeleteProduct,
@@ -21,7 +31,8 @@ import { handleArea } from './ipcHelper'
 export function registerStokIpc(): void {
   handleArea(api.stok, {
     products: {
-      list: listProducts,
+      list: longReading(listProducts),
+      listChoices: listProductChoices,
       get: getProductById,
       create: createProduct,
       update: updateProduct,
@@ -31,12 +42,20 @@ export function registerStokIpc(): void {
       proposeBarcode: generateEan13Barcode,
     },
     movements: {
-      list: listStockMovements,
-      create: createStockMovement,
+      list: longReading(listStockMovements),
+      // Without a `source_type`: a movement that claimed a document could never be cancelled.
+      create: ({ product_id, movement_type, quantity_milliunit, description, movement_date }) =>
+        createStockMovement({ product_id, movement_type, quantity_milliunit, description, movement_date }),
       cancel: cancelStockMovement,
     },
     stock: getProductStock,
     summary: getProductStockSummary,
     critical: { list: getCriticalStockProducts, count: getCriticalStockCount },
+    exportList: longReading(exportStokListToExcel),
+    exportMovements: longReading(exportStockMovementsToExcel),
+    downloadTemplate: downloadStokTemplate,
+    selectImportFile,
+    previewImport: previewStokImport,
+    commitImport: commitStokImport,
   })
 }

@@ -1,7 +1,9 @@
 import { pathToFileURL } from 'node:url'
-import { vi } from 'vitest'
 import { desktop } from '../../desktop'
 import type { RequestHandler } from '../../desktop/types'
+import { getDatabase } from '../database/db'
+import { READINGS } from '../reading/longReading'
+import { readers } from '../reading/readers'
 import { configureNavigationPolicy } from '../security/navigationPolicy'
 
 /** Stands in for the window: registered requests can be sent as its page, or another one, would send them. */
@@ -10,7 +12,9 @@ const INDEX_PATH = '/program/index.html'
 const handlers = new Map<string, RequestHandler>()
 
 configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: INDEX_PATH })
-vi.spyOn(desktop, 'handle').mockImplementation((channel, handler) => void handlers.set(channel, handler))
+desktop.handle = (channel, handler) => void handlers.set(channel, handler)
+readers.readForPage = readInPlace
+readers.readForCore = readInPlace
 
 export function ask(request: { channel: string }, ...args: unknown[]): Promise<unknown> {
   return askFrom(pathToFileURL(INDEX_PATH).href, request, ...args)
@@ -18,4 +22,14 @@ export function ask(request: { channel: string }, ...args: unknown[]): Promise<u
 
 export async function askFrom(url: string, { channel }: { channel: string }, ...args: unknown[]): Promise<unknown> {
   return handlers.get(channel)!({ url }, ...args)
+}
+
+/** A test's clock and mocks would not reach a reader process. As there, a long reading can write no row. */
+async function readInPlace(channel: string, args: unknown[]): Promise<unknown> {
+  getDatabase().pragma('query_only = ON')
+  try {
+    return READINGS.get(channel)!(...args)
+  } finally {
+    getDatabase().pragma('query_only = OFF')
+  }
 }

@@ -5,8 +5,7 @@ import { expect, it } from 'vitest'
 import { dataFolder } from '../../desktop/paths'
 import { closeDatabase } from '../database/db'
 import { useTestDatabase } from '../testing/testDatabase'
-import { checkBooks } from './checkBooks'
-import { savedSoFar } from './userSteps'
+import { checkBooks, checkLinks, prepareBooks, savedSoFar } from './books'
 
 useTestDatabase()
 
@@ -15,12 +14,14 @@ const bookingProcess = fileURLToPath(new URL('./bookingProcess.ts', import.meta.
 const crashes = Number(process.env.VELMO_CRASHES ?? 5)
 
 it('keeps every saved record and half of none when the program is killed', { timeout: 600_000 }, async () => {
+  await prepareBooks()
   for (let crash = 0; crash < crashes; crash++) {
     closeDatabase()
     const announced = await bookUntilKilled(Math.random() * 150)
     const found = savedSoFar()
     expect(found.map((count, index) => Math.max(count, announced[index]!))).toEqual(found)
-    checkBooks()
+    await checkBooks()
+    checkLinks()
   }
 })
 
@@ -34,6 +35,7 @@ async function bookUntilKilled(lifeMs: number): Promise<number[]> {
     if (!output) setTimeout(() => child.kill('SIGKILL'), lifeMs)
     output += chunk
   })
-  await once(child, 'close')
+  const [, signal] = await once(child, 'close')
+  expect(signal, 'the process has failed before it was killed').toBe('SIGKILL')
   return JSON.parse(output.split('\n').at(-2)!)
 }

@@ -1,108 +1,82 @@
+import fs from 'node:fs'
 import fc from 'fast-check'
-import { beforeEach, expect, it } from 'vitest'
-import { getDatabase, statement } from '../database/db'
-import { cancelCariTransaction, createCariAccount, listCariAccounts } from '../services/cari/cariService'
-import { softDeleteCheck } from '../services/cek/checkService'
-import { createCashAccount } from '../services/kasa/cashAccountService'
-import { bulkCancelCashTransactions, getCashBalance } from '../services/kasa/cashService'
+import { afterEach, expect, it, vi } from 'vitest'
+import { closeDatabase, getDatabase, getDatabasePath } from '../database/db'
 import { useTestDatabase } from '../testing/testDatabase'
-import { checkBooks, openingKurus } from './checkBooks'
-import { anyUserStep, LEDGERS, takeUserStep, type UserStep } from './userSteps'
+import type { Area } from './area'
+import { AREAS } from './areas'
+import { anyStepOf, checkBooks, checkLinks, prepareBooks, takeEverythingBack, takeStep } from './books'
+import { withDiskFullAfter } from './disk'
+import { passTime, surroundings } from './surroundings'
 
-const DISK_FULL = 'The disk is full'
-
-// `VELMO_BOOKS_RUNS=5000 npm test -- randomBooks` searches longer.
-const numRuns = Number(process.env.VELMO_BOOKS_RUNS ?? 40)
+// `VELMO_BOOKS_RUNS=5000 npm test -- randomBooks -t cek` searches longer in one area.
+const numRuns = Number(process.env.VELMO_BOOKS_RUNS ?? 15)
+const LONG = { timeout: 3_600_000 }
 
 useTestDatabase()
+afterEach(() => vi.useRealTimers())
 
-/** How many more records can be written before the disk is full. */
-let writesLeft = Number.POSITIVE_INFINITY
-
-beforeEach(() => {
-  const database = getDatabase()
-  database.function('count_write', () => {
-    if (writesLeft-- === 0) throw new Error(DISK_FULL)
-    return null
-  })
-  for (const ledger in LEDGERS) {
-    for (const write of ['INSERT', 'UPDATE']) {
-      database.exec(
-        `CREATE TEMP TRIGGER ${write}_${ledger} BEFORE ${write} ON main.${ledger} BEGIN SELECT count_write(); END`,
-      )
-    }
-  }
-  createCashAccount({ name: 'Bank', account_type: 'banka', opening_balance_kurus: 70_00 })
-  createCariAccount({ name: 'Customer', account_type: 'customer' })
-  createCariAccount({
-    name: 'Agency',
-    account_type: 'agency',
-    opening_balance_kurus: 100_00,
-    opening_balance_type: 'credit',
-  })
+// Among the steps of all areas, few would meet on one record. So each area also has a run that is mostly its own.
+it.each(Object.keys(AREAS))('keeps the books right through anything that users do in %s', LONG, async name => {
+  const own = AREAS[name]!
+  const others = Object.fromEntries((own.mixesWith ?? []).map(other => [other, AREAS[other]!]))
+  await tryRandomBooks({ [name]: own }, others)
 })
 
-it('keeps the books right through anything that users do', { timeout: 600_000 }, () => {
+it('keeps the books right through anything that users do in all areas at once', LONG, () => tryRandomBooks(AREAS, {}))
+
+async function tryRandomBooks(often: Record<string, Area>, others: Record<string, Area>): Promise<void> {
+  const areas = { ...others, ...often, surroundings }
+  const anyStep = fc.oneof({ weight: 2, arbitrary: anyStepOf(often) }, { weight: 1, arbitrary: anyStepOf(areas) })
+  const writesUntilDiskIsFull = fc.option(fc.nat({ max: 12 }), { nil: Number.POSITIVE_INFINITY })
   // Without the bias most sequences would be too short to lead anywhere.
   const sequence = fc.noBias(
-    fc.array(fc.tuple(anyUserStep, fc.option(fc.nat({ max: 8 }))), { minLength: 1, maxLength: 100, size: 'max' }),
+    fc.array(fc.tuple(anyStep, writesUntilDiskIsFull), { minLength: 1, maxLength: 120, size: 'max' }),
   )
-  fc.assert(
-    fc.property(sequence, steps => {
-      const database = getDatabase()
-      database.exec('BEGIN')
-      try {
-        for (const [step, writesUntilDiskIsFull] of steps) {
-          // Half of a step must never stay. The user makes room and tries again.
-          if (takeOrLeave(step, writesUntilDiskIsFull)?.includes(DISK_FULL)) takeOrLeave(step)
-          checkBooks()
+  const startAnew = await prepareFirstDay()
+  const accepted = new Set<string>()
+
+  await fc.assert(
+    fc.asyncProperty(sequence, async steps => {
+      await startAnew()
+      for (const [step, writes] of steps) {
+        const take = async () => {
+          passTime(1)
+          if (await takeStep(areas, step)) accepted.add(`${step.area}.${step.do}`)
         }
-        cancelEverything()
-      } finally {
-        database.exec('ROLLBACK')
+        // Half of a request must never stay. The user makes room and tries again.
+        if (await withDiskFullAfter(writes, take)) await take()
+        await checkBooks(areas)
       }
+      await checkBooks()
+      await takeEverythingBack()
+      await checkBooks()
+      checkLinks()
     }),
     { numRuns },
   )
-})
 
-/** Answers why the program refused the step, after seeing that the refusal has changed nothing. */
-function takeOrLeave(step: UserStep, writesUntilDiskIsFull: number | null = null): string | undefined {
-  const before = ledgers()
-  writesLeft = writesUntilDiskIsFull ?? Number.POSITIVE_INFINITY
-  try {
-    takeUserStep(step)
-    return undefined
-  } catch (refusal) {
-    const { message } = refusal as Error
-    if (ledgers() !== before) throw new Error(`This failed, but the books have changed: ${message}`, { cause: refusal })
-    return message
-  } finally {
-    writesLeft = Number.POSITIVE_INFINITY
+  // A step that is always refused proves nothing. Short searches may miss the end of a long chain.
+  const names = stepNames(often)
+  const alwaysRefused = names.filter(name => !accepted.has(name))
+  expect(alwaysRefused.length, `${alwaysRefused}`).toBeLessThanOrEqual(numRuns < 100 ? names.length / 2 : 0)
+}
+
+/** Answers the function that puts the prepared books back in place. */
+async function prepareFirstDay(): Promise<() => Promise<void>> {
+  await surroundings.prepare?.()
+  await prepareBooks()
+  closeDatabase()
+  const prepared = fs.readFileSync(getDatabasePath())
+  return async () => {
+    closeDatabase()
+    fs.writeFileSync(getDatabasePath(), prepared)
+    // No power fails here, and waiting for the disk would take most of the time.
+    getDatabase().pragma('synchronous = OFF')
+    await surroundings.prepare?.()
   }
 }
 
-function ledgers(): string {
-  return JSON.stringify(Object.keys(LEDGERS).map(ledger => statement(`SELECT * FROM ${ledger}`).all()))
-}
-
-/** Takes back all that can be taken back, each thing on the road that owns it; only the opening balances are left. */
-function cancelEverything(): void {
-  for (const id of idsOf('checks WHERE is_deleted = 0')) softDeleteCheck(id)
-  bulkCancelCashTransactions(idsOf('cash_transactions'))
-  for (const id of idsOf(`cari_transactions WHERE is_deleted = 0 AND transaction_type <> 'opening'`)) {
-    cancelCariTransaction(id)
-  }
-  checkBooks()
-  const cash = getCashBalance()
-  expect(cash.balanceKurus).toBe(cash.openingKurus)
-  for (const account of listCariAccounts()) {
-    expect(account.balance.netKurus - openingKurus(account), `balance of ${account.name}`).toBe(0)
-  }
-}
-
-function idsOf(rows: string): number[] {
-  return statement<{ id: number }>(`SELECT id FROM ${rows}`)
-    .all()
-    .map(({ id }) => id)
+function stepNames(areas: Record<string, Area>): string[] {
+  return Object.entries(areas).flatMap(([area, { steps }]) => Object.keys(steps).map(name => `${area}.${name}`))
 }

@@ -31,43 +31,47 @@ export function AccountExports({ accountId }: { accountId: number }) {
   }
 
   return (
-    <div className="bar">
-      <h3>{t('cari.export_section')}</h3>
-      <DateRangeInput
-        from={from}
-        to={to}
-        onChange={(from, to) => setDates({ from, to })}
-        fromLabel={t('cari.start_date_aria')}
-        toLabel={t('cari.end_date_aria')}
-      />
-      <button
-        type="button"
-        className="btn"
-        disabled={statement.isBusy}
-        aria-busy={statement.isBusy}
-        onClick={() => start(statement, () => makeFile(api.cari.exportStatement, 'cari.pdf_created'), 'cari.pdf_error')}
-      >
-        {t(statement.isBusy ? 'cari.generating' : 'cari.pdf_download')}
-      </button>
-      <ExcelMenu
-        items={[
-          {
-            key: 'export',
-            label: t(workbook.isBusy ? 'cari.generating' : 'common.excel_export'),
-            onSelect: () =>
-              start(workbook, () => makeFile(api.cari.exportTransactions, 'cari.excel_created'), 'cari.excel_error'),
-          },
-          {
-            key: 'folder',
-            label: t('common.open_export_folder'),
-            onSelect: () => start(folder, api.rapor.openExportFolder, 'common.export_folder_error'),
-          },
-        ]}
-      />
+    <>
+      <div className="bar">
+        <h3>{t('cari.export_section')}</h3>
+        <DateRangeInput
+          from={from}
+          to={to}
+          onChange={(from, to) => setDates({ from, to })}
+          fromLabel={t('cari.start_date_aria')}
+          toLabel={t('cari.end_date_aria')}
+        />
+        <button
+          type="button"
+          className="btn"
+          disabled={statement.isBusy}
+          aria-busy={statement.isBusy}
+          onClick={() =>
+            start(statement, () => makeFile(api.cari.exportStatement, 'cari.pdf_created'), 'cari.pdf_error')
+          }
+        >
+          {t(statement.isBusy ? 'cari.generating' : 'cari.pdf_download')}
+        </button>
+        <ExcelMenu
+          items={[
+            {
+              key: 'export',
+              label: t(workbook.isBusy ? 'cari.generating' : 'common.excel_export'),
+              onSelect: () =>
+                start(workbook, () => makeFile(api.cari.exportTransactions, 'cari.excel_created'), 'cari.excel_error'),
+            },
+            {
+              key: 'folder',
+              label: t('common.open_export_folder'),
+              onSelect: () => start(folder, api.rapor.openExportFolder, 'common.export_folder_error'),
+            },
+          ]}
+        />
+      </div>
       <MessageLine
         error={actions.find(action => action.error)?.error}
         message={actions.find(action => action.message)?.message}
       />
-    </div>
+    </>
   )
 }

@@ -59,6 +59,10 @@ test('a collection closes the ticked items, once, and the form is ready for the 
   expect(screen.getByLabelText<HTMLInputElement>(/Amount/).value).toBe('')
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('Select #12').checked).toBe(false))
   expect(api.cari.summary).toHaveBeenCalledTimes(2)
+
+  press('Add Transaction')
+  expect(screen.getByRole('alert').textContent).toBe('Amount must be a valid number.')
+  expect(screen.queryByText('Transaction added successfully.')).toBeNull()
 })
 
 test('the next amount can be typed while a movement is saved; a refusal brings back what was refused', async () => {

@@ -40,8 +40,8 @@ export function CariDetail({ accountId, onBack, onEdit }: CariDetailProps) {
   }
   return (
     <>
-      <div className="bar">
-        <h2>{summary.data.account.name}</h2>
+      <div className="bar record">
+        <h2 title={summary.data.account.name}>{summary.data.account.name}</h2>
         <div className="push">
           <button type="button" className="btn" onClick={() => leave(() => onEdit(accountId))}>
             {t('common.edit')}

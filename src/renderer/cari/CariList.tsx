@@ -14,16 +14,10 @@ import { useExcelOperations } from '../kit/useExcelOperations'
 import type { FilterState } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
-import { optionList } from '../utils/labels'
+import { ACTIVE_FILTER_OPTIONS } from '../utils/labels'
 import { ACCOUNT_COLUMNS } from './accountColumns'
 import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
 import { type CariFilters, toAccountFilters } from './useCariFilters'
-
-const STATUS_OPTIONS = optionList<CariFilters['status']>([
-  ['active', 'common.active'],
-  ['inactive', 'common.passive'],
-  ['all', 'common.all'],
-])
 
 interface CariListProps {
   filterState: FilterState<CariFilters>
@@ -40,12 +34,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
   const selection = useSelection()
   const action = useAction(accounts.reload)
   const { confirm, dialog } = useConfirm()
-  const excel = useExcelOperations({
-    scope: 'cari',
-    onImportSuccess: accounts.reload,
-    errorState: [action.error, action.setError],
-    messageState: [action.message, action.setMessage],
-  })
+  const excel = useExcelOperations(action)
 
   const setActive = (account: CariAccountWithBalance, isActive: boolean) =>
     action.run(() => api.cari.update(account.id, { is_active: isActive }), 'cari.action_error')
@@ -91,7 +80,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           onChange={type => change({ accountType: type as AccountType | '' })}
         />
         <Select
-          options={STATUS_OPTIONS}
+          options={ACTIVE_FILTER_OPTIONS}
           aria-label={t('common.status')}
           value={filters.status}
           onChange={status => change({ status: status as CariFilters['status'] })}
@@ -104,16 +93,24 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           toLabel={`${t('cari.register_date')}: ${t('cari.end_date_aria')}`}
         />
         <div className="push">
-          <ExcelMenu items={excel.menuItems(toAccountFilters(filters))} />
+          <ExcelMenu
+            isBusy={excel.loading}
+            items={[
+              excel.templateItem(api.cari.downloadTemplate),
+              excel.importItem(api.cari, accounts.reload),
+              excel.exportItem(() => api.cari.exportList(toAccountFilters(filters))),
+              excel.folderItem,
+            ]}
+          />
           <AddButton label={t('cari.add_title')} onClick={onAdd} />
         </div>
       </div>
-      <MessageLine error={action.error || accounts.error} />
+      <MessageLine error={action.error || accounts.error} message={action.message} />
       <DataTable
         height="fill"
         columns={ACCOUNT_COLUMNS}
         rows={accounts.data}
-        isLoading={accounts.isLoading || excel.loading}
+        isLoading={accounts.isLoading}
         rowState={account => !account.is_active && 'off'}
         startSort={{ column: 'registered', direction: 'descending' }}
         filters={settledFilters}
@@ -132,7 +129,6 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
         ]}
       />
       {/* Under the list, where good news moves no rows. */}
-      <MessageLine message={action.message} />
       {dialog}
       {excel.dialog}
     </>

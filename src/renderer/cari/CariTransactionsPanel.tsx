@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useT } from '../i18n'
+import { useAction } from '../kit/useAction'
 import { TransactionForm } from './TransactionForm'
 import { TransactionList } from './TransactionList'
 
@@ -9,27 +9,29 @@ interface CariTransactionsPanelProps {
   onChanged: () => void
 }
 
-/** An account's movements beside the form that adds one. */
+/** An account's movements beside the form that adds one. Only the latest action is reported on. */
 export function CariTransactionsPanel({ accountId, onChanged }: CariTransactionsPanelProps) {
-  const t = useT()
-  const [changes, setChanges] = useState({ count: 0, last: '' })
-  const onChange = (last: 'added' | 'cancelled') => {
-    setChanges(({ count }) => ({ count: count + 1, last }))
+  const [changeCount, setChangeCount] = useState(0)
+  const [isJustAdded, setIsJustAdded] = useState(false)
+  const onChange = (isAdded: boolean) => {
+    setChangeCount(count => count + 1)
+    setIsJustAdded(isAdded)
     onChanged()
   }
+  const cancelling = useAction(() => onChange(false))
   return (
-    <TransactionForm
-      accountId={accountId}
-      changeCount={changes.count}
-      message={changes.last === 'added' ? t('cari.transaction_added') : ''}
-      onAdded={() => onChange('added')}
-    >
-      <TransactionList
+    <div className="split fit">
+      <TransactionForm
         accountId={accountId}
-        changeCount={changes.count}
-        message={changes.last === 'cancelled' ? t('cari.transaction_cancelled') : ''}
-        onCancelled={() => onChange('cancelled')}
+        changeCount={changeCount}
+        isJustAdded={isJustAdded && !cancelling.error}
+        onAttempt={() => {
+          setIsJustAdded(false)
+          cancelling.clear()
+        }}
+        onAdded={() => onChange(true)}
       />
-    </TransactionForm>
+      <TransactionList accountId={accountId} changeCount={changeCount} action={cancelling} />
+    </div>
   )
 }

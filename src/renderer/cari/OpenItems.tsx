@@ -1,7 +1,6 @@
 import { useMemo } from 'react'
 import type { OpenCariItem } from '../../shared/api/cari'
 import { t, useT } from '../i18n'
-import { Block } from '../kit/Block'
 import { type Column, DataTable } from '../kit/DataTable'
 import { MessageLine } from '../kit/MessageLine'
 import type { Selection } from '../kit/useSelection'
@@ -13,34 +12,32 @@ interface OpenItemsProps {
   items: readonly OpenCariItem[] | undefined
   error: string
   selection: Selection
-  /** The form that the choice belongs to: Enter on a tick box submits it. */
-  formId: string
 }
 
 /** What a new collection or payment can close. */
-export function OpenItems({ items, error, selection, formId }: OpenItemsProps) {
+export function OpenItems({ items, error, selection }: OpenItemsProps) {
   const t = useT()
-  const columns = useMemo(() => [tickColumn(selection, formId), ...ITEM_COLUMNS], [selection, formId])
+  const columns = useMemo(() => [tickColumn(selection), ...ITEM_COLUMNS], [selection])
   return (
-    <Block title={t('cari.open_items_title')}>
+    <div className="wide">
+      <h3>{t('cari.open_items_title')}</h3>
       <p className="hint">{t('cari.open_items_hint')}</p>
       <MessageLine error={error} />
       {items?.length === 0 && <p className="muted">{t('cari.open_items_empty')}</p>}
       {items && items.length > 0 && (
         <DataTable isWhole height="low" columns={columns} rows={items} label={t('cari.open_items_title')} />
       )}
-    </Block>
+    </div>
   )
 }
 
-function tickColumn({ isSelected, toggle }: Selection, formId: string): Column<OpenCariItem> {
+function tickColumn({ isSelected, toggle }: Selection): Column<OpenCariItem> {
   return {
     key: 'tick',
     header: 'cari.open_items_select',
     cell: ({ id }) => (
       <input
         type="checkbox"
-        form={formId}
         aria-label={`${t('cari.open_items_select')} #${id}`}
         checked={isSelected(id)}
         onChange={() => toggle(id)}
@@ -50,8 +47,12 @@ function tickColumn({ isSelected, toggle }: Selection, formId: string): Column<O
 }
 
 const ITEM_COLUMNS: Column<OpenCariItem>[] = [
-  { key: 'date', header: 'common.date', cell: item => formatDate(item.transaction_date) },
-  { key: 'due', header: 'common.due_date', cell: item => formatDate(item.due_date) },
+  {
+    key: 'date',
+    header: 'common.date',
+    cell: item => formatDate(item.transaction_date),
+    below: { key: 'due', header: 'common.due_date', cell: item => formatDate(item.due_date) },
+  },
   { key: 'description', header: 'common.description', kind: 'grow', cell: item => item.description },
   {
     key: 'remaining',

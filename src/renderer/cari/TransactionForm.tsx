@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useId, useRef } from 'react'
+import { type FormEvent, useEffect, useRef } from 'react'
 import type { CariTransactionType, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
@@ -29,16 +29,15 @@ interface TransactionFormProps {
   accountId: number
   /** Grows with every change of the account's movements. */
   changeCount: number
-  message: string
+  isJustAdded: boolean
+  /** At every press of the button, whatever comes of it. */
+  onAttempt: () => void
   onAdded: () => void
-  /** Stands beside the form, under the open items. */
-  children: ReactNode
 }
 
 /** Adds a movement to an account; a collection or payment may name the open items that it closes. */
-export function TransactionForm({ accountId, changeCount, message, onAdded, children }: TransactionFormProps) {
+export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt, onAdded }: TransactionFormProps) {
   const t = useT()
-  const formId = useId()
   const form = useForm({
     initial: emptyCariTransactionForm(),
     check: values => ({ amount: positiveAmountError(values.amount) }),
@@ -73,35 +72,34 @@ export function TransactionForm({ accountId, changeCount, message, onAdded, chil
     if (!form.isBusy) amountField.current?.focus({ preventScroll: true })
   }, [form.isBusy])
 
+  const submit = (event: FormEvent<HTMLFormElement>) => {
+    onAttempt()
+    form.submit(event)
+  }
+
   return (
-    <div className="split">
-      <Block title={t('cari.transaction_add')}>
-        <Form
-          id={formId}
-          form={form}
-          submitLabel={t('cari.transaction_add')}
-          buttons={<MessageLine message={form.error ? '' : message} />}
-        >
-          <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
-          <MoneyField
-            {...form.field('amount')}
-            disabled={false}
-            ref={amountField}
-            label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
-          />
-          <DateField {...form.field('transaction_date')} label={t('cari.transaction_date')} />
-          <DateField
-            {...form.field('due_date')}
-            label={`${t('cari.transaction_due_date')} ${t('cari.transaction_due_optional')}`}
-          />
-          <TextField {...form.field('description')} label={t('common.description')} isWide />
-        </Form>
-      </Block>
-      <div className="stack">
-        {side && <OpenItems items={openItems} error={answer.error} selection={selection} formId={formId} />}
-        {children}
-      </div>
-    </div>
+    <Block title={t('cari.transaction_add')}>
+      <Form
+        form={{ ...form, submit }}
+        submitLabel={t('cari.transaction_add')}
+        buttons={<MessageLine message={isJustAdded ? t('cari.transaction_added') : ''} />}
+      >
+        <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
+        <MoneyField
+          {...form.field('amount')}
+          disabled={false}
+          ref={amountField}
+          label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
+        />
+        <DateField {...form.field('transaction_date')} label={t('cari.transaction_date')} />
+        <DateField
+          {...form.field('due_date')}
+          label={`${t('cari.transaction_due_date')} ${t('cari.transaction_due_optional')}`}
+        />
+        <TextField {...form.field('description')} label={t('common.description')} isWide />
+        {side && <OpenItems items={openItems} error={answer.error} selection={selection} />}
+      </Form>
+    </Block>
   )
 }
 

@@ -6,7 +6,7 @@ import { type Column, DataTable } from '../kit/DataTable'
 import { DateRangeInput, Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
 import { CancelledBadge } from '../kit/StatusBadge'
-import { useAction } from '../kit/useAction'
+import type { ActionState } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
@@ -24,7 +24,6 @@ const COLUMNS: Column<CariTransaction>[] = [
   {
     key: 'type',
     header: 'cari.transaction_type',
-    kind: 'cut',
     cell: ({ transaction_type }) => CARI_TRANSACTION_TYPE_LABELS[transaction_type] ?? transaction_type,
   },
   { key: 'amount', header: 'common.amount', kind: 'amount', cell: movement => formatCurrency(movement.amount_kurus) },
@@ -51,18 +50,17 @@ interface TransactionListProps {
   accountId: number
   /** Grows with every change of the account's movements. */
   changeCount: number
-  message: string
-  onCancelled: () => void
+  /** Runs the cancels. */
+  action: ActionState
 }
 
 /** Every movement of an account, however many there are. */
-export function TransactionList({ accountId, changeCount, message, onCancelled }: TransactionListProps) {
+export function TransactionList({ accountId, changeCount, action }: TransactionListProps) {
   const t = useT()
   const { filters, change, reset } = useFilters(START_FILTERS)
   const { from, to, status } = filters
   const asked = { status, ...(from && { date_from: from }), ...(to && { date_to: to }) }
   const movements = useRequest(listTransactions, [accountId, asked, changeCount], 'cari.detail_load_error')
-  const action = useAction(onCancelled)
   const { confirm, dialog } = useConfirm()
 
   const cancel = (movement: CariTransaction) =>
@@ -70,7 +68,11 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
       title: t('cari.transaction_cancel_title'),
       message: t('cari.transaction_cancel_confirm'),
       confirmText: t('common.cancel_action'),
-      onConfirm: () => action.run(() => api.cari.cancelTransaction(movement.id), 'cari.transaction_cancel_error'),
+      onConfirm: () =>
+        action.run(async () => {
+          await api.cari.cancelTransaction(movement.id)
+          return t('cari.transaction_cancelled')
+        }, 'cari.transaction_cancel_error'),
     })
 
   return (
@@ -95,7 +97,7 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
           </button>
         )}
       </div>
-      <MessageLine error={action.error || movements.error} />
+      <MessageLine error={action.error || movements.error} message={action.message} />
       <DataTable
         isWhole
         height="fill"
@@ -115,7 +117,6 @@ export function TransactionList({ accountId, changeCount, message, onCancelled }
           },
         ]}
       />
-      <MessageLine message={action.error ? '' : message} />
       {dialog}
     </Block>
   )

@@ -53,7 +53,7 @@ export function VadeTakibi() {
 
   return (
     <>
-      <MessageLine error={exporting.error || error} message={exporting.message} />
+      <MessageLine error={error} />
       <Figures
         figures={[
           { label: t('raporlar.overdue'), value: formatCurrency(data.totalOverdueKurus), tone: 'out' },
@@ -81,6 +81,7 @@ export function VadeTakibi() {
           isExporting={exporting.isExporting}
           onClick={() => exporting.exportReport('vadeTakibi', { sections: openSections })}
         />
+        <MessageLine error={exporting.error} message={exporting.message} />
       </div>
     </>
   )

@@ -1,7 +1,6 @@
 import type { CariAccountWithBalance } from '../../shared/api/cari'
-import { t } from '../i18n'
 import type { Column } from '../kit/DataTable'
-import { StatusBadge } from '../kit/StatusBadge'
+import { ActiveBadge, StatusBadge } from '../kit/StatusBadge'
 import { formatDate } from '../utils/dates'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { CariBalanceLabel } from './CariBalanceLabel'
@@ -30,11 +29,6 @@ export const ACCOUNT_COLUMNS: Column<CariAccountWithBalance>[] = [
   {
     key: 'status',
     header: 'common.status',
-    cell: ({ is_active }) =>
-      is_active ? (
-        <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
-      ) : (
-        <StatusBadge>{t('common.passive')}</StatusBadge>
-      ),
+    cell: account => <ActiveBadge isActive={account.is_active === 1} />,
   },
 ]

@@ -1,10 +1,11 @@
 import type { AccountType, CariAccountFilters } from '../../shared/api/cari'
 import { type FilterState, useFilters } from '../kit/useFilters'
+import type { ActiveFilter } from '../utils/labels'
 
 export interface CariFilters {
   search: string
   accountType: AccountType | ''
-  status: 'active' | 'inactive' | 'all'
+  status: ActiveFilter
   /** The days on which the accounts were registered. */
   from: string
   to: string

@@ -27,7 +27,7 @@ const check = (id: number, changes: Partial<Check> = {}) =>
 beforeEach(() => {
   setLanguage('en')
   vi.clearAllMocks()
-  vi.mocked(api.cari.list).mockResolvedValue([{ id: 4, name: 'Ege' }] as never)
+  vi.mocked(api.cari.listNames).mockResolvedValue([{ id: 4, name: 'Ege', is_active: 1 }] as never)
   vi.mocked(api.cek.list).mockResolvedValue([check(1), check(2, { check_type: 'issued' })])
 })
 afterEach(cleanup)
@@ -111,6 +111,12 @@ test('an edited cheque keeps what the form may not touch: a locked or inactive a
     1,
     expect.objectContaining({ amount_kurus: 125050, due_date: '2026-03-05', cari_account_id: 9 }),
   ])
+
+  vi.mocked(api.cek.get).mockResolvedValue(check(1, { status: 'bounced' }))
+  await edit()
+  await screen.findByText(/Delete the check and enter it again/)
+  expect(screen.getByRole('combobox', { name: 'Account (Optional)' })).toHaveProperty('disabled', true)
+  press('Cancel')
 
   vi.mocked(api.cek.get).mockResolvedValue(null)
   await edit()

@@ -9,7 +9,7 @@ import { useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
-import { checkCekForm, emptyCheckForm, isCariLocked, toCekFormValues, toCheckFields } from './cekFormState'
+import { cariLockNote, checkCekForm, emptyCheckForm, toCekFormValues, toCheckFields } from './cekFormState'
 
 const TYPE_OPTIONS = optionList<CheckType>([
   ['received', 'cek.received'],
@@ -49,7 +49,7 @@ function CheckFields({ checkId, stored, loadError, onSaved, onCancel }: CheckFie
     onSaved,
   })
   const cari = form.field('cari_account_id')
-  const cariLock = stored && isCariLocked(stored) ? t('cek.linked_cari_locked') : undefined
+  const cariLock = stored ? cariLockNote(stored) : undefined
   return (
     <Form
       form={form}

@@ -68,8 +68,9 @@ export function toCheckFields(values: CekFormValues): CheckFields {
   }
 }
 
-/** The account of a cheque from a sale or purchase is changed there. */
-export function isCariLocked(check: Check): boolean {
-  const { source_type, related_sale_id, related_purchase_id } = check
-  return source_type === 'sale' || source_type === 'purchase' || Boolean(related_sale_id || related_purchase_id)
+/** Why the cheque's account can't be changed here, and what to do instead. */
+export function cariLockNote({ source_type, related_sale_id, related_purchase_id, status }: Check): string | undefined {
+  const isTraded = source_type === 'sale' || source_type === 'purchase' || related_sale_id || related_purchase_id
+  if (isTraded) return t('cek.linked_cari_locked')
+  return status === 'cleared' || status === 'bounced' ? t('errCore.cek_settled_cari_locked') : undefined
 }

@@ -41,6 +41,12 @@ export function App() {
     if (scroller.current) scroller.current.scrollTop = 0
   }, [mountCount])
 
+  // The wizard, the lock screen and a page that is mounted anew take the focus with them; the keyboard goes on from here.
+  const heading = useRef<HTMLHeadingElement>(null)
+  useEffect(() => {
+    if (document.activeElement === document.body) heading.current?.focus()
+  }, [arePagesOpen, isLocked, mountCount])
+
   const remountPage = () => setMountCount(count => count + 1)
   // The old page stays until the new one has arrived; a first visit would else show "Loading..." for a third of a second.
   const goToPage = (next: PageKey) =>
@@ -63,7 +69,9 @@ export function App() {
         />
         <div className="main" ref={scroller}>
           <header className="head">
-            <h1>{t(PAGES[page].title)}</h1>
+            <h1 ref={heading} tabIndex={-1}>
+              {t(PAGES[page].title)}
+            </h1>
           </header>
           <Suspense fallback={<Loading />}>
             <main className="page" key={mountCount}>

@@ -36,6 +36,24 @@ export const PAGES = {
     title: 'components.header_titles.cek',
     screen: lazy(async () => ({ default: (await import('../cek/Cek')).Cek })),
   },
+  stok: {
+    group: 'trade',
+    label: 'menu.inventory',
+    title: 'components.header_titles.stok',
+    screen: lazy(async () => ({ default: (await import('../stok/Stok')).Stok })),
+  },
+  satis: {
+    group: 'trade',
+    label: 'menu.sales',
+    title: 'components.header_titles.satis',
+    screen: lazy(async () => ({ default: (await import('../trade/Trade')).Satis })),
+  },
+  alis: {
+    group: 'trade',
+    label: 'menu.purchases',
+    title: 'components.header_titles.alis',
+    screen: lazy(async () => ({ default: (await import('../trade/Trade')).Alis })),
+  },
   raporlar: {
     group: 'reports',
     label: 'menu.reports',

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CashListPage, CashListRow } from '../../shared/api/kasa'
+import type { ListPage } from '../../shared/api/contract'
+import type { CashListRow } from '../../shared/api/kasa'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { press, pressInDialog, type } from '../testing/user'
@@ -20,13 +21,13 @@ const row = (id: number, changes: Partial<CashListRow> = {}) =>
     ...changes,
   }) as CashListRow
 
-const pageOf = (rows: CashListRow[], total = rows.length): CashListPage => ({ rows, total })
+const pageOf = (rows: CashListRow[], total = rows.length): ListPage<CashListRow> => ({ rows, total })
 
 beforeEach(() => {
   setLanguage('en')
   vi.clearAllMocks()
   const accounts = [{ id: 1, name: 'Main', account_type: 'kasa', is_default: 1, is_active: 1 }] as never
-  vi.mocked(api.cari.list).mockResolvedValue([{ id: 12, name: 'Yıldız' }] as never)
+  vi.mocked(api.cari.listNames).mockResolvedValue([{ id: 12, name: 'Yıldız', is_active: 1 }] as never)
   vi.mocked(api.kasa.balance).mockResolvedValue({
     balanceKurus: -5000,
     openingKurus: 0,
@@ -67,7 +68,6 @@ test('an entry with an account is written together with its movement; a refusal 
   const amount = screen.getByLabelText(/Amount/) as HTMLInputElement
   fireEvent.change(amount, { target: { value: '40' } })
   const account = screen.getByRole('combobox', { name: 'Account (Optional)' })
-  await waitFor(() => expect(api.cari.list).toHaveBeenCalledWith({ is_active: true }))
   fireEvent.click(account)
   fireEvent.change(account, { target: { value: 'yıl' } })
   fireEvent.click(await screen.findByRole('option', { name: 'Yıldız' }))
@@ -94,6 +94,7 @@ test("a change is asked about before it is written; a cheque's entry offers its 
   fireEvent.change(description, { target: { value: 'October' } })
   press('Update')
   pressInDialog('Cancel')
+  await waitFor(() => expect(description.disabled).toBe(false))
   expect(api.kasa.update).not.toHaveBeenCalled()
   press('Update')
   pressInDialog('Yes, Update')
@@ -169,7 +170,7 @@ test('ticks stay from page to page until the list changes; another order and oth
 test('the filters ask the core, and an answer that comes too late is never shown', async () => {
   render(<Kasa />)
   await screen.findByText('Entry 1')
-  let answerLate = (_: CashListPage) => {}
+  let answerLate = (_: ListPage<CashListRow>) => {}
   vi.mocked(api.kasa.list).mockReturnValueOnce(new Promise(resolve => (answerLate = resolve)))
   vi.mocked(api.kasa.list).mockResolvedValueOnce(pageOf([row(8)]))
   type('Payment Method', 'cek')

@@ -17,13 +17,12 @@ interface KasaEditFormProps {
 
 export function KasaEditForm({ transaction, onSaved, onCancel }: KasaEditFormProps) {
   const t = useT()
-  const { confirm, dialog } = useConfirm()
+  const { ask, dialog } = useConfirm()
   const cashAccounts = useRequest(api.kasa.accounts.listAll, [], 'common.update_error').data ?? []
   const form = useForm({
     initial: toKasaFormValues(transaction),
     check: checkAmount,
-    beforeSave: save =>
-      confirm({ message: t('kasa.update_confirm'), confirmText: t('kasa.update_confirm_btn'), onConfirm: save }),
+    beforeSave: () => ask({ message: t('kasa.update_confirm'), confirmText: t('kasa.update_confirm_btn') }),
     save: values => {
       const cashAccountId = cashAccountOf(
         values,

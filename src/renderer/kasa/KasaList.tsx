@@ -12,15 +12,16 @@ import { MessageLine } from '../kit/MessageLine'
 import { SearchInput } from '../kit/SearchInput'
 import { SearchSelect } from '../kit/SearchSelect'
 import { useAction } from '../kit/useAction'
+import { useCariNames } from '../kit/useCariNames'
 import { useConfirm } from '../kit/useConfirm'
 import { useDebouncedValue } from '../kit/useDebouncedValue'
 import { useExcelOperations } from '../kit/useExcelOperations'
+import { usePagedList } from '../kit/usePagedList'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { CASH_TYPE_OPTIONS, cashCategoryOptions, PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 import { CASH_COLUMNS } from './cashColumns'
-import { useCashPage } from './useCashPage'
 import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
 
 interface KasaListProps {
@@ -32,7 +33,8 @@ interface KasaListProps {
 export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const t = useT()
   const { filters, change } = useKasaFilters()
-  const transactions = useCashPage(buildFilters({ ...filters, search: useDebouncedValue(filters.search) }))
+  const settledFilters = buildFilters({ ...filters, search: useDebouncedValue(filters.search) })
+  const transactions = usePagedList(api.kasa.list, settledFilters, 'kasa.load_error')
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
   const selection = useSelection()
 
@@ -43,12 +45,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   }
   const action = useAction(reload)
   const { confirm, dialog } = useConfirm()
-  const excel = useExcelOperations({
-    scope: 'kasa',
-    onImportSuccess: reload,
-    errorState: [action.error, action.setError],
-    messageState: [action.message, action.setMessage],
-  })
+  const excel = useExcelOperations(action)
 
   const cancel = (transaction: CashListRow) =>
     confirm({
@@ -72,9 +69,17 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       <p className="hint">{t('kasa.page_hint_all')}</p>
       {balance.data && <BalanceFigures balance={balance.data} />}
       <div className="bar">
-        <FilterInputs filters={filters} onChange={change} isListShown={transactions.rows !== undefined} />
+        <FilterInputs filters={filters} onChange={change} />
         <div className="push">
-          <ExcelMenu items={excel.menuItems(buildFilters(filters))} />
+          <ExcelMenu
+            isBusy={excel.loading}
+            items={[
+              excel.templateItem(api.kasa.downloadTemplate),
+              excel.importItem(api.kasa, reload),
+              excel.exportItem(() => api.kasa.exportExcel(buildFilters(filters))),
+              excel.folderItem,
+            ]}
+          />
           <button type="button" className="btn" onClick={onTemplates}>
             {t('recurring.manage_button')}
           </button>
@@ -87,7 +92,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
         columns={CASH_COLUMNS}
         rows={transactions.rows}
         paging={transactions.paging}
-        isLoading={transactions.isLoading || excel.loading}
+        isLoading={transactions.isLoading}
         rowState={row => row.is_cancelled === 1 && 'cancelled'}
         selection={selection}
         bulkAction={{ label: t('kasa.bulk_cancel'), onClick: cancelSelected }}
@@ -132,15 +137,13 @@ const PAYMENT_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== '
 interface FilterInputsProps {
   filters: KasaFilters
   onChange: (changes: Partial<KasaFilters>) => void
-  isListShown: boolean
 }
 
-function FilterInputs({ filters, onChange, isListShown }: FilterInputsProps) {
+function FilterInputs({ filters, onChange }: FilterInputsProps) {
   const t = useT()
-  // Thousands of accounts with their balances take a while; the rows come first.
-  const accounts = useRequest(api.cari.list, isListShown ? [{}] : null, 'kasa.load_error').data
+  const accounts = useCariNames().names
   const accountOptions = useMemo(
-    () => [{ value: 'none', label: t('kasa.no_account') }, ...(accounts ?? []).map(recordOption)],
+    () => [{ value: 'none', label: t('kasa.no_account') }, ...accounts.map(recordOption)],
     [accounts, t],
   )
   return (

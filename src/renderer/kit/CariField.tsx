@@ -1,29 +1,75 @@
-import { useMemo } from 'react'
-import { api } from '../api'
+import { useMemo, useRef, useState } from 'react'
+import type { AccountType } from '../../shared/api/cari'
 import { useT } from '../i18n'
 import { recordOption, withStoredOption } from '../utils/labels'
-import { SearchSelectField } from './fields'
-import type { FieldBinding } from './useForm'
-import { useRequest } from './useRequest'
+import { CariQuickAdd } from './CariQuickAdd'
+import { FormField, type FormFieldProps } from './FormField'
+import { SearchSelect } from './SearchSelect'
+import { useCariNames } from './useCariNames'
 
-interface CariFieldProps extends FieldBinding<string> {
-  label: string
+interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
+  name?: string
+  /** The id as text; empty for none. */
+  value: string
+  onChange: (value: string) => void
+  disabled?: boolean
   /** The choice that means none; "Select" when absent. */
   emptyLabel?: string
   /** What the record has now. It stays a choice even if the account is no longer active. */
-  stored?: { id: number | null; name: string | null }
-  hint?: string
+  stored?: { id: number | null; name: string | null } | null
+  /** Offers accounts of this type only. */
+  accountType?: AccountType
+  /** Gives the field a button with this text, which creates a customer and chooses it. */
+  addLabel?: string
   title?: string
 }
 
-/** One of the active customers and suppliers; the value is the id as text. */
-export function CariField({ stored, emptyLabel, ...field }: CariFieldProps) {
+/** One of the active customers and suppliers. */
+export function CariField(props: CariFieldProps) {
+  const { label, required, error, help, hint, isWide, stored, accountType, addLabel, emptyLabel, ...control } = props
   const t = useT()
-  const accounts = useRequest(api.cari.list, [{ is_active: true }], 'cari.load_error').data
+  const { names, hasFailed } = useCariNames()
   const { id, name } = stored ?? {}
   const options = useMemo(() => {
-    const active = (accounts ?? []).map(recordOption)
-    return withStoredOption(active, id ? recordOption({ id, name: name ?? '' }) : undefined)
-  }, [accounts, id, name])
-  return <SearchSelectField {...field} options={options} emptyLabel={emptyLabel ?? t('common.select')} />
+    const offered = names.filter(account => account.is_active && (!accountType || account.account_type === accountType))
+    if (!id) return offered.map(recordOption)
+    const storedName = name ?? names.find(account => account.id === id)?.name ?? `#${id}`
+    return withStoredOption(offered.map(recordOption), recordOption({ id, name: storedName }))
+  }, [names, accountType, id, name])
+
+  const [isAdding, setIsAdding] = useState(false)
+  const addButton = useRef<HTMLButtonElement>(null)
+  const stopAdding = () => {
+    setIsAdding(false)
+    addButton.current?.focus()
+  }
+
+  return (
+    <>
+      <FormField {...{ label, required, error, help, isWide }} hint={hasFailed ? t('cari.load_error') : hint}>
+        <SearchSelect {...control} options={options} emptyLabel={emptyLabel ?? t('common.select')} />
+        {addLabel && (
+          <button
+            ref={addButton}
+            type="button"
+            className="btn small quiet"
+            disabled={control.disabled}
+            aria-expanded={isAdding}
+            onClick={() => setIsAdding(!isAdding)}
+          >
+            {addLabel}
+          </button>
+        )}
+      </FormField>
+      {addLabel && isAdding && (
+        <CariQuickAdd
+          onCancel={stopAdding}
+          onCreated={account => {
+            control.onChange(String(account.id))
+            stopAdding()
+          }}
+        />
+      )}
+    </>
+  )
 }

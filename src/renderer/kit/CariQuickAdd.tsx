@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import type { CariAccount } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { TextInput } from './inputs'
 import { useAction } from './useAction'
+import { addCariName } from './useCariNames'
 
 interface CariQuickAddProps {
   /** May fail; its message then shows here. */
@@ -28,15 +29,24 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
         opening_balance_kurus: 0,
         opening_balance_type: 'none',
       })
+      addCariName(account)
       await onCreated(account)
     }, 'components.cari_quick_error')
+
+  // Neither key may reach the form or the dialog around the row.
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isEscape = event.key === 'Escape'
+    if (isEscape || (event.key === 'Enter' && event.target instanceof HTMLInputElement)) event.preventDefault()
+    if (isEscape && !isBusy) onCancel()
+  }
 
   const nameLabel = t('components.cari_quick_name')
   const phoneLabel = t('components.cari_quick_phone')
   return (
-    <div className="box wide">
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the controls inside
+    <div className="box wide" onKeyDown={onKeyDown}>
       <div className="bar">
-        <TextInput value={name} onChange={setName} placeholder={nameLabel} aria-label={nameLabel} />
+        <TextInput autoFocus value={name} onChange={setName} placeholder={nameLabel} aria-label={nameLabel} />
         <TextInput value={phone} onChange={setPhone} placeholder={phoneLabel} aria-label={phoneLabel} />
         <button type="button" className="btn" disabled={isBusy} aria-busy={isBusy} onClick={save}>
           {t('components.cari_quick_save')}

@@ -2,9 +2,9 @@ import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } fro
 import { type TextKey, useT } from '../i18n'
 import { BulkActionBar } from './BulkActionBar'
 import { Pagination } from './Pagination'
-import { moveBetweenRows, useFocusInRows } from './rowFocus'
+import { moveBetweenRows, useFocusInRows, useScrollingByKeyboard } from './rowFocus'
 import { type SortState, sortRows } from './sortRows'
-import { cellClass, describeActions, HeaderCell, TableRow } from './tableParts'
+import { describeActions, HeaderCells, isPaired, TableRow, TotalCells } from './tableParts'
 import { useLatest } from './useLatest'
 import { placeOfPage, usePagination } from './usePagination'
 import { useRowsInSight } from './useRowsInSight'
@@ -30,6 +30,10 @@ export interface Column<Row> {
   tone?: (row: Row) => 'in' | 'out' | 'muted' | 'alert' | undefined
   /** Makes the heading a sort button; gives the value that the rows are ordered by. */
   sortBy?: (row: Row) => string | number | null
+  /** For wide tables: the column that shares this one's cell, on a second line. Every record then has two lines. */
+  below?: Column<Row>
+  /** For the last column of a wide table, an amount or a state: it stands over the row buttons. */
+  isOverActions?: boolean
 }
 
 /** A button at the end of each row. */
@@ -40,6 +44,9 @@ export interface RowAction<Row> {
   isDanger?: boolean
   /** Rows that lack the button; every row has it unless told otherwise. */
   isHidden?: (row: Row) => boolean
+  isDisabled?: (row: Row) => boolean
+  /** The button's tooltip, such as why it is disabled. */
+  title?: (row: Row) => string | undefined
 }
 
 interface DataTableProps<Row> {
@@ -105,7 +112,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const ownPages = usePagination(sorted, props.isWhole ? Number.MAX_SAFE_INTEGER : undefined)
   const pages = paging ? { ...ownPages, ...paging, ...placeOfPage(paging.page, paging.total) } : ownPages
   const { sort, setSort } = paging ?? { sort: ownSort, setSort: setOwnSort }
-  const inSight = useRowsInSight(pages.pageItems, props.isWhole === true)
+  const box = useRef<HTMLDivElement>(null)
+  const inSight = useRowsInSight(pages.pageItems, props.isWhole === true, box)
   useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
   useEmptySelectionOnChange(paging ? paging.answeredFilters : rows, selection)
 
@@ -114,15 +122,17 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const onToggle = useCallback((id: number) => latest.current.selection?.toggle(id), [latest])
   const onOpen = useCallback((row: Row) => latest.current.onOpen?.(row), [latest])
 
-  const onRowFocus = useFocusInRows()
-  const box = useRef<HTMLDivElement>(null)
+  const onRowFocus = useFocusInRows(box)
+  useScrollingByKeyboard(box)
   const turnTo = (page: number) => {
     pages.setPage(page)
     box.current!.scrollTop = 0
   }
 
   const pageIds = selection ? pages.pageItems.map(row => rowId(row) as number) : []
-  const columnCount = columns.length + (selection ? 1 : 0) + (actions.length > 0 ? 1 : 0)
+  const hasActions = actions.length > 0
+  const hasActionCell = hasActions && !columns.at(-1)?.isOverActions
+  const columnCount = columns.length + (selection ? 1 : 0) + (hasActionCell ? 1 : 0)
   return (
     <>
       {selection && bulkAction && (
@@ -135,14 +145,11 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       )}
       <div
         ref={box}
-        className={['table', props.height].filter(Boolean).join(' ')}
+        className={['table', props.height, isPaired(columns) && 'paired'].filter(Boolean).join(' ')}
         aria-busy={isLoading && rows !== undefined}
         onScroll={inSight.onScroll}
       >
-        <table
-          aria-label={props.label}
-          style={{ marginBlock: `${heightOf(inSight.before)} ${heightOf(inSight.after)}` }}
-        >
+        <table aria-label={props.label} style={{ marginBlock: `${inSight.before}px ${inSight.after}px` }}>
           <thead>
             <tr>
               {selection && (
@@ -156,14 +163,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                   />
                 </th>
               )}
-              {columns.map(column => (
-                <HeaderCell key={column.key} column={column} sort={sort} onSort={setSort} />
-              ))}
-              {actions.length > 0 && (
-                <th className="acts">
-                  <span className="hidden-text">{t('common.actions')}</span>
-                </th>
-              )}
+              <HeaderCells columns={columns} hasActions={hasActions} sort={sort} onSort={setSort} />
             </tr>
           </thead>
           <tbody onKeyDown={moveBetweenRows} onFocus={onRowFocus}>
@@ -182,7 +182,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                 columns={columns as readonly Column<unknown>[]}
                 state={rowState?.(row) || undefined}
                 isSelected={selection?.isSelected(rowId(row) as number)}
-                shownActions={actions.length > 0 ? describeActions(actions, row) : undefined}
+                shownActions={hasActions ? describeActions(actions, row) : undefined}
                 onAction={onAction as (row: unknown, index: number) => void}
                 onToggle={onToggle}
                 onOpen={props.onOpen && (onOpen as (row: unknown) => void)}
@@ -193,12 +193,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             <tfoot>
               <tr>
                 {selection && <td />}
-                {columns.map(column => (
-                  <td key={column.key} className={cellClass(column)}>
-                    {totals[column.key]}
-                  </td>
-                ))}
-                {actions.length > 0 && <td />}
+                <TotalCells columns={columns} totals={totals} />
+                {hasActionCell && <td />}
               </tr>
             </tfoot>
           )}
@@ -207,10 +203,6 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       <Pagination {...pages} onPageChange={turnTo} />
     </>
   )
-}
-
-function heightOf(rowCount: number): string {
-  return `calc(${rowCount} * var(--row))`
 }
 
 function idOf(row: unknown): number {

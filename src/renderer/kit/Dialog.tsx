@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useId, useRef } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { useLatest } from './useLatest'
 
 interface DialogProps {
@@ -9,47 +10,62 @@ interface DialogProps {
   onClose: () => void
   /** A click outside doesn't close it. */
   staysOnOutsideClick?: boolean
+  /** Nothing closes it while its request runs, so that a refusal is seen. */
+  isBusy?: boolean
+  /** `large` has room for fields in columns, `pay` for what is paid beside how it is paid. */
+  size?: 'large' | 'pay'
+  /** Hangs from the top of the window, so that it stays put while its content grows. */
+  isHigh?: boolean
   children: ReactNode
 }
 
 /**
  * A modal window over the page. It keeps the keyboard inside and gives the focus back when it goes. The focus starts
- * on the element with `data-autofocus`, else on the first one that takes it.
+ * on the element with `data-autofocus`, else on the first one that takes it. Of several, the newest lies on top.
  */
 export function Dialog(props: DialogProps) {
-  const { title, label, onClose, staysOnOutsideClick = false, children } = props
+  const { title, label, onClose, staysOnOutsideClick = false, isBusy = false, size, isHigh, children } = props
   const titleId = useId()
   const dialog = useRef<HTMLDivElement>(null)
-  const close = useLatest(onClose)
+  const close = useLatest(() => !isBusy && onClose())
+  // Read before the content is there, which may take the focus by itself.
+  const [before] = useState(() => document.activeElement as HTMLElement | null)
 
   useEffect(() => {
     const element = dialog.current!
-    const before = document.activeElement as HTMLElement | null
     const start = element.querySelector<HTMLElement>('[data-autofocus]') ?? focusable(element)[0] ?? element
     start.focus()
 
     const onKeyDown = (event: KeyboardEvent) => {
       if (!isTopDialog(element)) return
-      if (event.key === 'Escape') close.current()
-      else if (event.key === 'Tab') keepFocusInside(element, event)
+      if (event.key === 'Tab') keepFocusInside(element, event)
+      // A control inside that has used the key for itself says so by preventing its default.
+      if (event.key !== 'Escape' || event.defaultPrevented) return
+      event.preventDefault()
+      close.current()
     }
     document.addEventListener('keydown', onKeyDown)
     return () => {
       document.removeEventListener('keydown', onKeyDown)
       if (before?.isConnected) before.focus()
     }
-  }, [close])
+  }, [close, before])
 
-  return (
+  return createPortal(
     // The press counts, not the click: selecting text inside may well end outside.
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard has Escape and the Cancel button
     <div
-      className="overlay"
-      onMouseDown={event => event.target === event.currentTarget && !staysOnOutsideClick && onClose()}
+      className={isHigh ? 'overlay high' : 'overlay'}
+      onMouseDown={event => {
+        if (event.target !== event.currentTarget) return
+        // The press would take the focus away from where the dialog puts it.
+        event.preventDefault()
+        if (!staysOnOutsideClick) close.current()
+      }}
     >
       <div
         ref={dialog}
-        className="dialog"
+        className={size ? `dialog ${size}` : 'dialog'}
         role="dialog"
         aria-modal="true"
         aria-labelledby={title ? titleId : undefined}
@@ -59,7 +75,8 @@ export function Dialog(props: DialogProps) {
         {title && <h2 id={titleId}>{title}</h2>}
         {children}
       </div>
-    </div>
+    </div>,
+    document.body,
   )
 }
 

@@ -9,8 +9,15 @@ export interface ExcelMenuItem {
   hidden?: boolean
 }
 
+interface ExcelMenuProps {
+  items: readonly ExcelMenuItem[]
+  label?: string
+  /** A workbook is being read or written. The button stays enabled, since it holds the focus meanwhile. */
+  isBusy?: boolean
+}
+
 /** The drop-down with what a list offers for Excel. */
-export function ExcelMenu({ items, label }: { items: readonly ExcelMenuItem[]; label?: string }) {
+export function ExcelMenu({ items, label, isBusy }: ExcelMenuProps) {
   const t = useT()
   const [isOpen, setIsOpen] = useState(false)
   const root = useRef<HTMLDivElement>(null)
@@ -77,6 +84,7 @@ export function ExcelMenu({ items, label }: { items: readonly ExcelMenuItem[]; l
         className="btn"
         aria-haspopup="menu"
         aria-expanded={isOpen}
+        aria-busy={isBusy}
         onClick={() => setIsOpen(!isOpen)}
         onKeyDown={onTriggerKeyDown}
       >

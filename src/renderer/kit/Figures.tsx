@@ -11,10 +11,18 @@ interface Figure {
   note?: string
 }
 
-/** The main figures of a page in one row; `small` above a list. */
-export function Figures({ figures, small = false }: { figures: readonly Figure[]; small?: boolean }) {
+interface FiguresProps {
+  figures: readonly Figure[]
+  /** Above a list. */
+  small?: boolean
+  /** Straight under a block's title, where they need no rule of their own. */
+  bare?: boolean
+}
+
+/** The main figures of a page in one row. */
+export function Figures({ figures, small, bare }: FiguresProps) {
   return (
-    <div className={small ? 'figures small' : 'figures'}>
+    <div className={['figures', small && 'small', bare && 'bare'].filter(Boolean).join(' ')}>
       {figures.map(({ label, value, tone, isTotal, note }) => (
         <div key={label}>
           <span>{label}</span>

@@ -4,7 +4,7 @@ import { MessageLine } from './MessageLine'
 import { useConfirm } from './useConfirm'
 import type { FormState } from './useForm'
 
-interface FormProps {
+export interface FormProps {
   // biome-ignore lint/suspicious/noExplicitAny: the form's frame doesn't care what it holds
   form: FormState<any>
   title?: string
@@ -27,9 +27,8 @@ const FREE_FIELD = ['input', 'select', 'textarea'].map(tag => `${tag}:not(:disab
  * The frame of every form: title, error line, fields in columns, Save and Cancel. The focus starts on the field with
  * `data-autofocus`, else on the first one.
  */
-export function Form({ form, title, id, onCancel, submitLabel, loadError, buttons, children }: FormProps) {
-  const t = useT()
-  const { leave, dialog } = useConfirm()
+export function Form({ title, id, children, ...foot }: FormProps) {
+  const { form, onCancel, loadError } = foot
   const element = useRef<HTMLFormElement>(null)
 
   // A form that can be cancelled has just taken the place of a list, and the focus went with that.
@@ -46,26 +45,37 @@ export function Form({ form, title, id, onCancel, submitLabel, loadError, button
       <form ref={element} id={id} className="form" noValidate onSubmit={form.submit}>
         <MessageLine error={loadError} />
         {children}
-        <div className="foot">
-          <MessageLine error={form.error} />
-          <button
-            type="submit"
-            className="btn primary"
-            disabled={form.isBusy || Boolean(loadError)}
-            aria-busy={form.isBusy}
-          >
-            {submitLabel ?? t('common.save')}
-          </button>
-          {onCancel && (
-            <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
-              {t('common.cancel')}
-            </button>
-          )}
-          {buttons}
-        </div>
+        <FormFoot {...foot} error={form.error} />
       </form>
-      {dialog}
     </>
+  )
+}
+
+type FormFootProps = Omit<FormProps, 'title' | 'id' | 'children'> & { error?: string }
+
+/** Save and Cancel; alone only for a form with a layout of its own. */
+export function FormFoot({ form, onCancel, submitLabel, loadError, buttons, error }: FormFootProps) {
+  const t = useT()
+  const { leave, dialog } = useConfirm()
+  return (
+    <div className="foot">
+      <MessageLine error={error} />
+      <button
+        type="submit"
+        className="btn primary"
+        disabled={form.isBusy || Boolean(loadError)}
+        aria-busy={form.isBusy}
+      >
+        {submitLabel ?? t('common.save')}
+      </button>
+      {onCancel && (
+        <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
+          {t('common.cancel')}
+        </button>
+      )}
+      {buttons}
+      {dialog}
+    </div>
   )
 }
 

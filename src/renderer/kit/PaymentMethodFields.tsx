@@ -3,6 +3,7 @@ import { api } from '../api'
 import { useT } from '../i18n'
 import { PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { DateField, SelectField } from './fields'
+import type { FormState } from './useForm'
 import { useLatest } from './useLatest'
 import { useRequest } from './useRequest'
 
@@ -16,6 +17,8 @@ export interface PaymentMethodValues {
 interface PaymentMethodFieldsProps {
   values: PaymentMethodValues
   onChange: (field: keyof PaymentMethodValues, value: string) => void
+  /** Takes the default cash account, which is no change of the user's; `onChange` when absent. */
+  onDefault?: (field: 'cash_account_id', value: string) => void
   disabled?: boolean
   fieldErrors?: { date?: string }
   /** Out of sight, yet the default cash account is still filled in. */
@@ -25,19 +28,32 @@ interface PaymentMethodFieldsProps {
 
 const OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 
+/** For a form that holds the three values under their own names: `<PaymentMethodFields {...bindPaymentMethod(form)} />`. */
+export function bindPaymentMethod<Values extends PaymentMethodValues>(
+  form: FormState<Values>,
+): PaymentMethodFieldsProps {
+  return {
+    values: form.values,
+    onChange: (field, value) => form.change({ [field]: value } as Partial<Values>),
+    onDefault: (field, value) => form.fill({ [field]: value } as Partial<Values>),
+    disabled: form.isBusy,
+    fieldErrors: { date: form.field('date').error },
+  }
+}
+
 /** How, into which cash account and when a payment was made. */
 export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
-  const { values, onChange, disabled, fieldErrors, hidden, hideType } = props
+  const { values, onChange, onDefault = onChange, disabled, fieldErrors, hidden, hideType } = props
   const t = useT()
   // Without the list there is nothing to choose; the core then takes the default account.
   const { data: accounts = [] } = useRequest(api.kasa.accounts.list, [], 'common.save_error')
   const defaultId = accounts.find(account => account.is_default)?.id
-  const latest = useLatest({ values, onChange })
+  const latest = useLatest({ values, onDefault })
 
   useEffect(() => {
     // An account that the user chose must stay.
     if (defaultId && !latest.current.values.cash_account_id) {
-      latest.current.onChange('cash_account_id', String(defaultId))
+      latest.current.onDefault('cash_account_id', String(defaultId))
     }
   }, [defaultId, latest])
 
@@ -64,6 +80,7 @@ export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
         />
       )}
       <DateField
+        name="date"
         label={t('common.date')}
         value={values.date}
         onChange={value => onChange('date', value)}

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { foldText } from '../../shared/textFold'
 import { useT } from '../i18n'
 import { Picker, type PickerOption } from './Picker'
@@ -14,11 +15,19 @@ interface ProductSearchSelectProps extends Omit<React.ComponentPropsWithRef<'inp
   /** The chosen product's id; empty for none. */
   value: number | string
   onChange: (productId: string) => void
+  /** What the record has now. It stays a choice even if the product is no longer active. */
+  stored?: { id: number; name: string } | null
 }
 
 /** Finds a product by name, SKU or barcode; a scanned barcode followed by Enter chooses its product. */
-export function ProductSearchSelect({ products, value, ...rest }: ProductSearchSelectProps) {
+export function ProductSearchSelect({ products: active, stored, value, ...rest }: ProductSearchSelectProps) {
   const t = useT()
+  const { id, name = '' } = stored ?? {}
+  const products = useMemo(
+    () =>
+      !id || active.some(product => product.id === id) ? active : [...active, { id, name, sku: null, barcode: null }],
+    [active, id, name],
+  )
   const describe = ({ id, name, sku, barcode }: SearchableProduct): PickerOption => ({
     value: String(id),
     label: name,
@@ -41,7 +50,7 @@ export function ProductSearchSelect({ products, value, ...rest }: ProductSearchS
   )
 }
 
-/** The exact barcode first, then names that begin with the text, then names and SKUs that hold it. */
+/** The exact barcode first, then the exact name, names that begin with the text, and names and SKUs that hold it. */
 export function findProducts<Product extends SearchableProduct>(
   products: readonly Product[],
   query: string,
@@ -49,12 +58,13 @@ export function findProducts<Product extends SearchableProduct>(
   const typed = query.trim()
   if (!typed) return [...products]
   const folded = foldText(typed)
-  const ranks: Product[][] = [[], [], []]
+  const ranks: Product[][] = [[], [], [], []]
   for (const product of products) {
     const name = foldText(product.name)
     if (product.barcode === typed) ranks[0]!.push(product)
-    else if (name.startsWith(folded)) ranks[1]!.push(product)
-    else if (name.includes(folded) || (product.sku && foldText(product.sku).includes(folded))) ranks[2]!.push(product)
+    else if (name === folded) ranks[1]!.push(product)
+    else if (name.startsWith(folded)) ranks[2]!.push(product)
+    else if (name.includes(folded) || (product.sku && foldText(product.sku).includes(folded))) ranks[3]!.push(product)
   }
   return ranks.flat()
 }

@@ -14,5 +14,5 @@ export function SearchInput(props: InputProps) {
 function goToFirstRow(event: KeyboardEvent<HTMLInputElement>): void {
   if (event.key !== 'ArrowDown') return
   event.preventDefault()
-  event.currentTarget.closest('main')?.querySelector<HTMLElement>('tbody .acts button')?.focus()
+  event.currentTarget.closest('main')?.querySelector<HTMLElement>('tbody .acts button:not(:disabled)')?.focus()
 }

@@ -17,13 +17,23 @@ export function SearchSelect({ options, ...rest }: SearchSelectProps) {
       placeholder={rest.emptyLabel}
       {...rest}
       valueLabel={options.find(option => option.value === rest.value)?.label ?? ''}
-      find={query => {
-        const folded = foldText(query.trim())
-        return options.filter(option => foldText(option.label).includes(folded))
-      }}
+      find={query => findOptions(options, query)}
       describe={option => option}
       noResultText={t('components.pss_no_result')}
       moreText={count => t('components.picker_more', { count })}
     />
   )
+}
+
+/** A name typed in full stands before the longer ones that hold it. */
+function findOptions(options: readonly PickerOption[], query: string): readonly PickerOption[] {
+  if (!query) return options
+  const folded = foldText(query)
+  const [exact, others]: [PickerOption[], PickerOption[]] = [[], []]
+  for (const option of options) {
+    const label = foldText(option.label)
+    if (label === folded) exact.push(option)
+    else if (label.includes(folded)) others.push(option)
+  }
+  return [...exact, ...others]
 }

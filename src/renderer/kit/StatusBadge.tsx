@@ -27,3 +27,10 @@ export function CancelledBadge({ isCancelled }: { isCancelled: boolean }) {
   if (isCancelled) return <StatusBadge tone="danger">{t('common.cancelled')}</StatusBadge>
   return <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
 }
+
+/** Whether a card is still in use. */
+export function ActiveBadge({ isActive }: { isActive: boolean }) {
+  const t = useT()
+  if (isActive) return <StatusBadge tone="muted">{t('common.active')}</StatusBadge>
+  return <StatusBadge>{t('common.passive')}</StatusBadge>
+}

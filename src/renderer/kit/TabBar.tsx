@@ -15,10 +15,13 @@ interface TabBarProps<Key extends string> {
   ariaLabel: string
   /** A column beside the content, as in the settings. */
   isVertical?: boolean
+  /** `title` stands on the page's title line; `many` puts each icon over its word, for more than seven tabs. */
+  look?: 'title' | 'many'
 }
 
 /** Arrow keys move between the tabs; Enter, Space or a click shows one. */
-export function TabBar<Key extends string>({ tabs, activeKey, onChange, ariaLabel, isVertical }: TabBarProps<Key>) {
+export function TabBar<Key extends string>(props: TabBarProps<Key>) {
+  const { tabs, activeKey, onChange, ariaLabel, isVertical, look } = props
   const bar = useRef<HTMLDivElement>(null)
   const [focus, setFocus] = useState({ key: activeKey, activeKey })
   if (focus.activeKey !== activeKey) setFocus({ key: activeKey, activeKey })
@@ -45,7 +48,7 @@ export function TabBar<Key extends string>({ tabs, activeKey, onChange, ariaLabe
   return (
     <div
       ref={bar}
-      className="tabs"
+      className={look ? `tabs ${look}` : 'tabs'}
       role="tablist"
       aria-label={ariaLabel}
       aria-orientation={isVertical ? 'vertical' : undefined}

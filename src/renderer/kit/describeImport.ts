@@ -1,19 +1,20 @@
 import type { ImportPreview } from '../../shared/api/files'
 import type { CashImportPreview } from '../../shared/api/kasa'
 import { t } from '../i18n'
+import type { ExcelTexts } from './excelTexts'
 
 /** Only so many rows of each kind are named; the counts tell the rest. */
 const MAX_NAMED_ROWS = 10
 
 /** What an import would do with the chosen file, line by line. */
-export function describeImport(preview: ImportPreview | CashImportPreview): string {
+export function describeImport(preview: ImportPreview | CashImportPreview, texts: ExcelTexts): string {
   const { totalRows, validCount, duplicates, errors } = preview
   const lines = [
-    t('common.import_total_rows', { count: totalRows }),
-    t('common.import_valid_count', { count: validCount }),
+    t(texts.totalCount, { count: totalRows }),
+    t(texts.validCount, { count: validCount }),
+    t(texts.duplicateCount, { count: duplicates.length }),
+    t(texts.errorCount, { count: errors.length }),
   ]
-  if (duplicates) lines.push(t('common.import_dup_count', { count: duplicates.length }))
-  lines.push(t('common.import_error_count', { count: errors.length }))
 
   const repeated = fileDuplicateCountOf(preview)
   if (repeated > 0) {
@@ -22,15 +23,16 @@ export function describeImport(preview: ImportPreview | CashImportPreview): stri
     if (rows) lines.push(t('common.import_file_dup_rows', { rows }))
   }
   if (errors.length > 0) {
-    lines.push('', t('common.import_errors_title'))
+    lines.push('', t(texts.errorsTitle))
     for (const { row, message } of errors.slice(0, MAX_NAMED_ROWS)) {
-      lines.push(t('common.import_error_row', { row, message }))
+      lines.push(t(texts.errorRow, { row, message }))
     }
   }
-  if (duplicates?.length > 0) {
-    lines.push('', t('common.import_dup_title'))
-    for (const { row, name } of duplicates.slice(0, MAX_NAMED_ROWS))
-      lines.push(t('common.import_dup_row', { row, name }))
+  if (duplicates.length > 0) {
+    lines.push('', t(texts.duplicatesTitle))
+    for (const { row, name, reason = '' } of duplicates.slice(0, MAX_NAMED_ROWS)) {
+      lines.push(t(texts.duplicateRow, { row, name, reason }))
+    }
   }
   return lines.join('\n')
 }

@@ -1,6 +1,15 @@
 import type { ComponentType } from 'react'
 import { FormField, type FormFieldProps } from './FormField'
-import { DateInput, MoneyInput, QuantityInput, Select, TextArea, TextInput } from './inputs'
+import {
+  DateInput,
+  MoneyInput,
+  QuantityInput,
+  RateInput,
+  Select,
+  TextArea,
+  TextInput,
+  WholeNumberInput,
+} from './inputs'
 import { SearchSelect } from './SearchSelect'
 import type { FieldBinding } from './useForm'
 
@@ -9,6 +18,8 @@ export const TextField = withLabel(TextInput)
 export const TextAreaField = withLabel(TextArea)
 export const MoneyField = withLabel(MoneyInput)
 export const QuantityField = withLabel(QuantityInput)
+export const WholeNumberField = withLabel(WholeNumberInput)
+export const RateField = withLabel(RateInput)
 export const DateField = withLabel(DateInput)
 export const SelectField = withLabel(Select)
 /** For long lists, such as accounts: the user narrows the choices by typing. */

@@ -1,8 +1,8 @@
-import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
-import { useLanguage } from '../i18n'
+import type { ComponentPropsWithRef } from 'react'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
+import { CalendarInput } from './CalendarInput'
 
 /** Controls without a label of their own, for `FormField`, filters and table cells. Each holds its value as text. */
 
@@ -40,22 +40,24 @@ export function QuantityInput({ onChange, ...rest }: InputProps) {
   )
 }
 
+/** A count as typed; `parseWholeNumber` reads it. */
+export function WholeNumberInput(props: InputProps) {
+  return <TextInput className="money" inputMode="numeric" {...props} />
+}
+
+/** A percentage as typed; `parseRate` reads it. */
+export function RateInput(props: InputProps) {
+  return <TextInput className="money" inputMode="decimal" placeholder="0" {...props} />
+}
+
 /** A business date, YYYY-MM-DD; empty while it is incomplete. */
 export function DateInput(props: InputProps) {
-  // The upper limit keeps the year at four digits while it is typed. The language must stand on the field itself: React
-  // fills it before it is part of the page, and it would show its first date in the browser's language.
-  return <TextInput lang={useLanguage()} type="date" max="9999-12-31" {...completingYear(props)} {...props} />
+  return <CalendarInput {...props} type="date" />
 }
 
 /** YYYY-MM; empty while it is incomplete. */
 export function MonthInput(props: InputProps) {
-  return <TextInput lang={useLanguage()} type="month" max="9999-12" {...completingYear(props)} {...props} />
-}
-
-/** Whoever types "26" means 2026, but the browser takes it for the year 26. */
-function completingYear({ value, onChange }: InputProps) {
-  const complete = () => value.startsWith('00') && onChange(`20${value.slice(2)}`)
-  return { onBlur: complete, onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && complete() }
+  return <CalendarInput {...props} type="month" />
 }
 
 type SelectProps = InputProps<'select'> & {

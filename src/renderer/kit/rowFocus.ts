@@ -1,4 +1,6 @@
-import { type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react'
+import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+
+const CONTROLS = 'button:not(:disabled), input:not(:disabled), select:not(:disabled)'
 
 /** Arrow up and down lead to the same control of the neighbouring row. */
 export function moveBetweenRows(event: KeyboardEvent): void {
@@ -17,9 +19,12 @@ export function moveBetweenRows(event: KeyboardEvent): void {
 
 /**
  * A deleted row takes the focus with it, and so does a button that goes when it has done its work. The keyboard then
- * goes on in the row that stands in the same place. Answers the table body's `onFocus`.
+ * goes on in the row that stands in the same place, or from the table's `box` when no row is left.
+ * Answers the table body's `onFocus`.
  */
-export function useFocusInRows(): (event: FocusEvent<HTMLTableSectionElement>) => void {
+export function useFocusInRows(
+  box: RefObject<HTMLElement | null>,
+): (event: FocusEvent<HTMLTableSectionElement>) => void {
   const last = useRef<{ control: HTMLElement; body: Element; row: number; position: number }>(null)
 
   useLayoutEffect(() => {
@@ -31,6 +36,7 @@ export function useFocusInRows(): (event: FocusEvent<HTMLTableSectionElement>) =
     const rows = [...lost.body.children]
     const row = rows.slice(lost.row).find(hasControls) ?? rows.findLast(hasControls)
     if (row) focusInRow(row, lost.position)
+    else box.current?.focus()
   })
 
   return ({ target, currentTarget }) => {
@@ -44,12 +50,28 @@ export function useFocusInRows(): (event: FocusEvent<HTMLTableSectionElement>) =
   }
 }
 
+/** Rows without a control can only be scrolled if their box is a stop of the Tab key; other boxes are passed over. */
+export function useScrollingByKeyboard(box: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const element = box.current!
+    const update = () => {
+      const isScrolling = element.scrollHeight > element.clientHeight || element.scrollWidth > element.clientWidth
+      element.tabIndex = isScrolling && !element.querySelector(`tbody :is(${CONTROLS}, tr[tabindex])`) ? 0 : -1
+    }
+    element.tabIndex = -1
+    const observer = new ResizeObserver(update)
+    observer.observe(element)
+    observer.observe(element.firstElementChild!)
+    return () => observer.disconnect()
+  }, [box])
+}
+
 function focusInRow(row: Element, position: number): void {
   const controls = controlsOf(row)
   ;(controls[position] ?? controls.at(-1))?.focus()
 }
 
 function controlsOf(row: Element): HTMLElement[] {
-  const inside = row.querySelectorAll<HTMLElement>('button, input, select')
+  const inside = row.querySelectorAll<HTMLElement>(CONTROLS)
   return (row as HTMLElement).tabIndex === 0 ? [row as HTMLElement, ...inside] : [...inside]
 }

@@ -13,7 +13,7 @@ export function sortRows<Row>(
   sort: SortState | undefined,
   rowId: (row: Row) => number | string,
 ): readonly Row[] {
-  const sortBy = columns.find(column => column.key === sort?.column)?.sortBy
+  const sortBy = columns.flatMap(column => [column, column.below]).find(column => column?.key === sort?.column)?.sortBy
   if (!sort || !sortBy) return rows
   const sign = sort.direction === 'ascending' ? 1 : -1
   return rows.toSorted((a, b) => sign * (compare(sortBy(a) ?? '', sortBy(b) ?? '') || compare(rowId(a), rowId(b))))

@@ -4,24 +4,46 @@ import { useCurrency } from '../utils/money'
 import type { Column, RowAction } from './DataTable'
 import type { SortState } from './sortRows'
 
-interface HeaderCellProps<Row> {
-  column: Column<Row>
+interface Sorting {
   sort: SortState | undefined
   onSort: (sort: SortState) => void
 }
 
-export function HeaderCell<Row>({ column, sort, onSort }: HeaderCellProps<Row>) {
+export function HeaderCells<Row>(props: { columns: readonly Column<Row>[]; hasActions: boolean } & Sorting) {
+  const { columns, hasActions, ...sorting } = props
+  const t = useT()
+  const [own, overActions] = splitColumns(columns, hasActions)
+  const sortOf = (column: Column<Row> | undefined) => {
+    const sortable = column ? linesOf(column).filter(line => line.sortBy) : []
+    if (sortable.length === 0) return undefined
+    return sortable.some(line => line.key === props.sort?.column) ? props.sort!.direction : 'none'
+  }
+  return (
+    <>
+      {own.map(column => (
+        <th key={column.key} className={cellClass(column)} aria-sort={sortOf(column)}>
+          {linesOf(column).map(line => (
+            <Heading key={line.key} column={line} {...sorting} />
+          ))}
+        </th>
+      ))}
+      {hasActions && (
+        <th className="acts" aria-sort={sortOf(overActions)}>
+          {overActions && <Heading column={overActions} {...sorting} />}
+          <span className="hidden-text">{t('common.actions')}</span>
+        </th>
+      )}
+    </>
+  )
+}
+
+function Heading<Row>({ column, sort, onSort }: { column: Column<Row> } & Sorting) {
   const t = useT()
   const title = typeof column.header === 'function' ? column.header() : t(column.header)
+  if (!column.sortBy) return <div title={isCut(column) ? title : undefined}>{title}</div>
   const direction = sort?.column === column.key ? sort.direction : undefined
-  if (!column.sortBy)
-    return (
-      <th className={cellClass(column)} title={isCut(column) ? title : undefined}>
-        {title}
-      </th>
-    )
   return (
-    <th className={cellClass(column)} aria-sort={direction ?? 'none'}>
+    <div>
       <button
         type="button"
         onClick={() =>
@@ -31,8 +53,21 @@ export function HeaderCell<Row>({ column, sort, onSort }: HeaderCellProps<Row>) 
         {title}
         {direction && <span aria-hidden="true"> {direction === 'descending' ? '↓' : '↑'}</span>}
       </button>
-    </th>
+    </div>
   )
+}
+
+export function TotalCells<Row>(props: {
+  columns: readonly Column<Row>[]
+  totals: Readonly<Record<string, ReactNode>>
+}) {
+  return props.columns.map(column => (
+    <td key={column.key} className={cellClass(column)}>
+      {column.below
+        ? linesOf(column).map(line => <div key={line.key}>{props.totals[line.key]}</div>)
+        : props.totals[column.key]}
+    </td>
+  ))
 }
 
 interface TableRowProps {
@@ -53,6 +88,22 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   const t = useT()
   // Amounts in the cells change with it, though no row does.
   useCurrency()
+  const hasTwoLines = isPaired(columns)
+  const [own, overActions] = splitColumns(columns, shownActions !== undefined)
+  const buttons =
+    shownActions &&
+    (JSON.parse(shownActions) as ShownAction[]).map(({ index, label, isDanger, isDisabled, title }) => (
+      <button
+        key={index}
+        type="button"
+        className={isDanger ? 'btn danger' : 'btn'}
+        disabled={isDisabled}
+        title={title}
+        onClick={() => onAction(row, index)}
+      >
+        {t(label)}
+      </button>
+    ))
   return (
     <tr
       className={state}
@@ -70,49 +121,80 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
           />
         </td>
       )}
-      {columns.map(column => {
-        const content = column.cell(row)
-        return (
-          <td
-            key={column.key}
-            className={cellClass(column, row)}
-            title={isCut(column) && typeof content === 'string' ? content : undefined}
-          >
-            {isBlank(content) ? '-' : content}
+      {own.map(column =>
+        hasTwoLines ? (
+          <td key={column.key} className={cellClass(column)}>
+            {linesOf(column).map(line => (
+              <Content key={line.key} as="div" className={line.tone?.(row)} column={line} row={row} />
+            ))}
           </td>
-        )
-      })}
-      {shownActions !== undefined && (
+        ) : (
+          <Content key={column.key} as="td" className={cellClass(column, row)} column={column} row={row} />
+        ),
+      )}
+      {buttons && (
         <td className="acts">
-          {(JSON.parse(shownActions) as ShownAction[]).map(([index, label, isDanger]) => (
-            <button
-              key={index}
-              type="button"
-              className={isDanger ? 'btn danger' : 'btn'}
-              onClick={() => onAction(row, index)}
-            >
-              {t(label)}
-            </button>
-          ))}
+          {overActions && <Content as="div" className={cellClass(overActions, row)} column={overActions} row={row} />}
+          {hasTwoLines ? <div>{buttons}</div> : buttons}
         </td>
       )}
     </tr>
   )
 })
 
-type ShownAction = [index: number, label: TextKey, isDanger: boolean]
+interface ContentProps {
+  as: 'td' | 'div'
+  className: string | undefined
+  column: Column<unknown>
+  row: unknown
+}
+
+function Content({ as: Element, className, column, row }: ContentProps) {
+  const content = column.cell(row)
+  return (
+    <Element className={className} title={isCut(column) && typeof content === 'string' ? content : undefined}>
+      {isBlank(content) ? '-' : content}
+    </Element>
+  )
+}
+
+interface ShownAction {
+  index: number
+  label: TextKey
+  isDanger?: boolean
+  isDisabled?: boolean
+  title?: string
+}
 
 export function describeActions<Row>(actions: readonly RowAction<Row>[], row: Row): string {
   const shown: ShownAction[] = []
-  actions.forEach(({ label, isDanger = false, isHidden }, index) => {
-    if (!isHidden?.(row)) shown.push([index, label, isDanger])
+  actions.forEach(({ label, isDanger, isHidden, isDisabled, title }, index) => {
+    if (!isHidden?.(row)) shown.push({ index, label, isDanger, isDisabled: isDisabled?.(row), title: title?.(row) })
   })
   return JSON.stringify(shown)
 }
 
+/** Whether every record has two lines. */
+export function isPaired<Row>(columns: readonly Column<Row>[]): boolean {
+  return columns.some(column => column.below || column.isOverActions)
+}
+
+function linesOf<Row>(column: Column<Row>): Column<Row>[] {
+  return column.below ? [column, column.below] : [column]
+}
+
+/** The columns with a cell of their own, and the one that shares the cell of the row buttons. */
+function splitColumns<Row>(
+  columns: readonly Column<Row>[],
+  hasActions: boolean,
+): [readonly Column<Row>[], Column<Row>?] {
+  const last = columns.at(-1)
+  return hasActions && last?.isOverActions ? [columns.slice(0, -1), last] : [columns]
+}
+
 const KIND_CLASSES = { number: 'num', amount: 'sum', grow: 'grow', cut: 'cut', wrap: 'wrap' }
 
-export function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
+function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
   const tone = row === undefined ? undefined : column.tone?.(row)
   return [column.kind && KIND_CLASSES[column.kind], tone].filter(Boolean).join(' ') || undefined
 }

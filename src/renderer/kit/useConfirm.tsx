@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useState } from 'react'
+import { type ReactNode, useCallback, useRef, useState } from 'react'
 import { t } from '../i18n'
 import { hasUnsavedForms } from '../windowEvents'
 import { ConfirmDialog } from './ConfirmDialog'
@@ -15,6 +15,8 @@ interface ConfirmRequest {
 
 export interface Confirm {
   confirm: (request: ConfirmRequest) => void
+  /** The same question as a step of something longer: `if (await ask({ message })) …`. */
+  ask: (request: Omit<ConfirmRequest, 'onConfirm'>) => Promise<boolean>
   /** Goes on at once, or after a question while typed input would be lost with what is left. */
   leave: (go: () => void, isUnsaved?: boolean) => void
   /** Takes an open question back, as if the user had cancelled it. */
@@ -27,12 +29,23 @@ export interface Confirm {
 export function useConfirm(): Confirm {
   const [request, setRequest] = useState<ConfirmRequest | null>(null)
   const [checked, setChecked] = useState(false)
+  /** Tells whoever waits for the open question that it went without a yes. */
+  const decline = useRef<() => void>(null)
 
   const confirm = useCallback((next: ConfirmRequest) => {
+    decline.current?.()
     setChecked(false)
     setRequest(next)
   }, [])
-  const close = () => setRequest(null)
+  const ask: Confirm['ask'] = question =>
+    new Promise(resolve => {
+      confirm({ ...question, onConfirm: () => resolve(true) })
+      decline.current = () => resolve(false)
+    })
+  const close = () => {
+    decline.current?.()
+    setRequest(null)
+  }
   const leave = (go: () => void, isUnsaved = hasUnsavedForms()) => {
     if (!isUnsaved) return go()
     confirm({
@@ -52,11 +65,12 @@ export function useConfirm(): Confirm {
       onCancel={close}
       onConfirm={() => {
         // Closed first, so that the action may ask a further question.
-        close()
+        setRequest(null)
+        decline.current = null
         if (request.checkboxLabel) request.onConfirm(checked)
         else request.onConfirm()
       }}
     />
   )
-  return { confirm, leave, close, dialog }
+  return { confirm, ask, leave, close, dialog }
 }

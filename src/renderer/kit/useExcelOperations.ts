@@ -1,85 +1,50 @@
 import { type ReactNode, useState } from 'react'
-import type { CariAccountFilters } from '../../shared/api/cari'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from '../../shared/api/files'
-import type { CashImportOptions, CashListFilters } from '../../shared/api/kasa'
+import type { CashImportOptions } from '../../shared/api/kasa'
 import { api } from '../api'
 import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
 import { describeImport, fileDuplicateCountOf } from './describeImport'
 import type { ExcelMenuItem } from './ExcelMenu'
+import { EXCEL_TEXTS, type ExcelTexts } from './excelTexts'
+import type { ActionState } from './useAction'
 import { useConfirm } from './useConfirm'
 
-/** The filters of each list that can be exported. */
-interface ExportFilters {
-  cari: CariAccountFilters
-  kasa: CashListFilters
-}
-type ExcelScope = keyof ExportFilters
+type WorkbookRequest = () => Promise<ExportResult>
 
-interface ExcelRequests<Filters> {
-  template: () => Promise<ExportResult>
-  export: (filters: Filters) => Promise<ExportResult>
-  selectFile: () => Promise<ImportFileChoice>
-  preview: (token: string) => Promise<ImportPreview>
-  commit: (token: string, options?: CashImportOptions) => Promise<ImportCommitResult>
+/** Named as in the table of requests, so that an area's requests can be handed over whole. */
+interface ImportRequests {
+  selectImportFile: () => Promise<ImportFileChoice>
+  previewImport: (token: string) => Promise<ImportPreview>
+  commitImport: (token: string, options?: CashImportOptions) => Promise<ImportCommitResult>
 }
 
-const REQUESTS: { [Scope in ExcelScope]: ExcelRequests<ExportFilters[Scope]> } = {
-  cari: {
-    template: () => api.cari.downloadTemplate(),
-    export: filters => api.cari.exportList(filters),
-    selectFile: () => api.cari.selectImportFile(),
-    preview: token => api.cari.previewImport(token),
-    commit: token => api.cari.commitImport(token),
-  },
-  kasa: {
-    template: () => api.kasa.downloadTemplate(),
-    export: filters => api.kasa.exportExcel(filters),
-    selectFile: () => api.kasa.selectImportFile(),
-    preview: token => api.kasa.previewImport(token),
-    commit: (token, options) => api.kasa.commitImport(token, options),
-  },
-}
-
-type TextState = readonly [text: string, setText: (text: string) => void]
-
-interface ExcelOptions<Scope extends ExcelScope> {
-  scope: Scope
-  /** The screen loads its list again. */
-  onImportSuccess?: () => void
-  /** The screen's own lines: `errorState: [action.error, action.setError]`. */
-  errorState?: TextState
-  messageState?: TextState
-}
-
-interface ExcelOperations<Scope extends ExcelScope> {
-  error: string
-  setError: (error: string) => void
-  message: string
-  setMessage: (message: string) => void
-  /** While an import is written. */
+export interface ExcelOperations {
+  /** While a workbook is read or written. */
   loading: boolean
-  /** Must stand somewhere in what the screen draws. */
+  /** Must stand somewhere in what the screen draws, if it imports. */
   dialog: ReactNode
-  handleDownloadTemplate: () => Promise<void>
-  handleExport: (filters: ExportFilters[Scope]) => Promise<void>
-  handleImport: () => Promise<void>
-  /** All of it as the choices of an `ExcelMenu`, with the folder in which the files end up. */
-  menuItems: (filters: ExportFilters[Scope]) => ExcelMenuItem[]
+  handleDownloadTemplate: (request: WorkbookRequest) => Promise<void>
+  handleExport: (request: WorkbookRequest) => Promise<void>
+  templateItem: (request: WorkbookRequest) => ExcelMenuItem
+  exportItem: (request: WorkbookRequest) => ExcelMenuItem
+  importItem: (requests: ImportRequests, onImportSuccess: () => void) => ExcelMenuItem
+  folderItem: ExcelMenuItem
 }
 
-/** A list's Excel template, export and import, with the import's preview and question. */
-export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptions<Scope>): ExcelOperations<Scope> {
-  const { scope, onImportSuccess } = options
-  const ownErrorState = useState('')
-  const ownMessageState = useState('')
-  const [error, setError] = options.errorState ?? ownErrorState
-  const [message, setMessage] = options.messageState ?? ownMessageState
-  const [loading, setLoading] = useState(false)
+/**
+ * What a list does with workbooks, as items for its `ExcelMenu`. They report in the screen's own lines, but run beside
+ * its other actions: a long export holds no row's button back.
+ */
+export function useExcelOperations(
+  { setError, setMessage }: Pick<ActionState, 'setError' | 'setMessage'>,
+  ownTexts: Partial<ExcelTexts> = {},
+): ExcelOperations {
+  const texts = { ...EXCEL_TEXTS, ...ownTexts }
+  const [runningCount, setRunningCount] = useState(0)
   const { confirm, dialog } = useConfirm()
-  const requests = REQUESTS[scope]
 
-  const attempt = async (action: () => Promise<unknown>, failureText: TextKey) => {
+  const attempt = async (failureText: TextKey, action: () => Promise<unknown>) => {
     setError('')
     setMessage('')
     try {
@@ -88,66 +53,60 @@ export function useExcelOperations<Scope extends ExcelScope>(options: ExcelOptio
       setError(userErrorMessage(failure, t(failureText)))
     }
   }
+  const whileBusy = <Answer>(request: Promise<Answer>) => {
+    setRunningCount(count => count + 1)
+    return request.finally(() => setRunningCount(count => count - 1))
+  }
 
-  const commit = (token: string, commitOptions?: CashImportOptions) =>
-    attempt(async () => {
-      setLoading(true)
-      try {
-        const { created, skipped, errorCount } = await requests.commit(token, commitOptions)
-        setMessage(t('common.import_complete_cari', { created, skipped, errorCount }))
-        onImportSuccess?.()
-      } finally {
-        setLoading(false)
-      }
-    }, 'common.import_error')
+  const write = (doneText: TextKey, failureText: TextKey) => (request: WorkbookRequest) =>
+    attempt(failureText, async () => {
+      const { fileName } = await whileBusy(request())
+      setMessage(t(doneText, { fileName }))
+    })
+  const handleDownloadTemplate = write(texts.templateCreated, texts.templateError)
+  const handleExport = write(texts.exportCreated, texts.exportError)
 
-  const handleDownloadTemplate = () =>
-    attempt(async () => {
-      const { fileName } = await requests.template()
-      setMessage(t('common.template_created', { fileName }))
-    }, 'common.template_error')
+  const commit = (request: () => Promise<ImportCommitResult>, onImportSuccess: () => void) =>
+    attempt(texts.importError, async () => {
+      const { created, skipped, errorCount } = await whileBusy(request())
+      setMessage(t(texts.importResult, { created, skipped, errorCount }))
+      onImportSuccess()
+    })
 
-  const handleExport = (filters: ExportFilters[Scope]) =>
-    attempt(async () => {
-      const { fileName } = await requests.export(filters)
-      setMessage(t('common.excel_created', { fileName }))
-    }, 'common.excel_error')
-
-  const handleImport = () =>
-    attempt(async () => {
-      const choice = await requests.selectFile()
+  const handleImport = ({ selectImportFile, previewImport, commitImport }: ImportRequests, onSuccess: () => void) =>
+    attempt(texts.importError, async () => {
+      const choice = await selectImportFile()
       if (!choice.success) return
-      const preview = await requests.preview(choice.token)
-      const summary = describeImport(preview)
+      const { token } = choice
+      const preview = await whileBusy(previewImport(token))
+      const summary = describeImport(preview, texts)
       if (preview.validCount === 0) return setError(summary)
 
       const repeated = fileDuplicateCountOf(preview)
       confirm({
-        title: t('common.import_confirm_title'),
-        message: `${summary}\n\n${t('common.import_confirm_question')}`,
-        confirmText: t('common.import_confirm_btn'),
+        title: t(texts.importTitle),
+        message: texts.importQuestion ? `${summary}\n\n${t(texts.importQuestion)}` : summary,
+        confirmText: t(texts.importButton),
         checkboxLabel: repeated > 0 ? t('common.import_file_dup_include', { count: repeated }) : undefined,
-        onConfirm: includeFileRepeated => commit(choice.token, repeated > 0 ? { includeFileRepeated } : undefined),
+        onConfirm: includeFileRepeated =>
+          commit(() => (repeated > 0 ? commitImport(token, { includeFileRepeated }) : commitImport(token)), onSuccess),
       })
-    }, 'common.import_error')
-
-  const openFolder = () => attempt(api.rapor.openExportFolder, 'common.export_folder_error')
+    })
 
   return {
-    error,
-    setError,
-    message,
-    setMessage,
-    loading,
+    loading: runningCount > 0,
     dialog,
     handleDownloadTemplate,
     handleExport,
-    handleImport,
-    menuItems: filters => [
-      { key: 'template', label: t('common.excel_template'), onSelect: handleDownloadTemplate },
-      { key: 'import', label: t('common.excel_import'), onSelect: handleImport },
-      { key: 'export', label: t('common.excel_export'), onSelect: () => handleExport(filters) },
-      { key: 'folder', label: t('common.open_export_folder'), onSelect: openFolder },
-    ],
+    templateItem: request => item('common.excel_template', () => handleDownloadTemplate(request)),
+    exportItem: request => item(texts.exportItem, () => handleExport(request)),
+    importItem: (requests, onSuccess) => item('common.excel_import', () => handleImport(requests, onSuccess)),
+    folderItem: item('common.open_export_folder', () =>
+      attempt('common.export_folder_error', api.rapor.openExportFolder),
+    ),
   }
+}
+
+function item(label: TextKey, onSelect: () => void): ExcelMenuItem {
+  return { key: label, label: t(label), onSelect }
 }

@@ -10,10 +10,10 @@ export type FieldErrors<Values> = { [Name in keyof Values]?: string }
 interface FormOptions<Values, Saved> {
   /** Read once, when the form appears. A form that edits a record is drawn when the record is there. */
   initial: Values
-  /** One text for each field that can't be saved as it is. */
+  /** One text for each field that can't be saved as it is. What a disabled field holds is not refused. */
   check?: (values: Values) => FieldErrors<Values>
-  /** Asked once the checks are passed; saves when it calls `save`: `save => confirm({ …, onConfirm: save })`. */
-  beforeSave?: (save: () => void) => void
+  /** Asked once the checks are passed; the form is busy already. False stops the save: `() => ask({ message })`. */
+  beforeSave?: (values: Values) => boolean | Promise<boolean>
   save: (values: Values) => Promise<Saved>
   onSaved?: (saved: Saved) => void
   failureText?: TextKey
@@ -35,13 +35,16 @@ export interface FormState<Values> {
   change: (values: Partial<Values>) => void
   /** Binds a field: `<TextField {...form.field('name')} label={…} />`. */
   field: <Name extends keyof Values & string>(name: Name) => FieldBinding<Values[Name]>
-  /** Takes new values as the saved state: an emptied form, or a default that was filled in by itself. */
+  /** Changes some values without making the form unsaved: defaults that arrive after it was drawn. */
+  fill: (values: Partial<Values>) => void
+  /** Takes new values as the saved state, such as an emptied form. */
   reset: (values: Values) => void
   submit: (event: FormEvent<HTMLFormElement>) => void
   isDirty: boolean
   isBusy: boolean
-  /** Why the last save failed. */
+  /** Why the last save failed, or a refusal that no field on the screen shows. */
   error: string
+  setError: (error: string) => void
 }
 
 /** A form's values with everything around them: checks, saving, busy state, errors and the unsaved-changes guard. */
@@ -50,8 +53,8 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
   const { failureText = 'common.save_error', asksBeforeLeaving = true } = options
   const [values, setValues] = useState(initial)
   const [errors, setErrors] = useState<FieldErrors<Values>>({})
-  const { run, isBusy, error } = useAction()
-  const { isDirty, resetDirty } = useFormDirty(initial)
+  const { run, isBusy, error, setError } = useAction()
+  const { isDirty, resetDirty, acceptValues } = useFormDirty(initial)
   const dirty = isDirty(values)
   useUnsavedChanges(asksBeforeLeaving && dirty)
 
@@ -64,6 +67,11 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     })
   }
 
+  const fill = (defaults: Partial<Values>) => {
+    change(defaults)
+    acceptValues(defaults)
+  }
+
   const reset = (next: Values) => {
     setValues(next)
     setErrors({})
@@ -74,28 +82,31 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     event.preventDefault()
     // A form inside a dialog must not submit the form around it.
     event.stopPropagation()
+    if (isBusy) return
     const form = event.currentTarget
-    const found: FieldErrors<Values> = { ...check?.(values), ...findImpossibleDates(form) }
+    const refusals = Object.entries<string | undefined>({ ...check?.(values), ...findImpossibleDates(form) }).filter(
+      ([name, text]) => text && !isDisabled(form, name),
+    )
     // Drawn at once, so that the first refused field can take the focus.
-    flushSync(() => setErrors(found))
-    if (Object.values(found).some(Boolean)) {
-      form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+    flushSync(() => setErrors(Object.fromEntries(refusals) as FieldErrors<Values>))
+    if (refusals.length > 0) {
+      const refused = form.querySelector<HTMLElement>('[aria-invalid="true"]')
+      refused?.focus()
+      setError(refused ? '' : refusals[0]![1]!)
       return
     }
-    const saveNow = () => {
-      void run(async () => {
-        const saved = await save(values)
-        resetDirty(values)
-        onSaved?.(saved)
-      }, failureText)
-    }
-    if (beforeSave) beforeSave(saveNow)
-    else saveNow()
+    void run(async () => {
+      if (beforeSave && !(await beforeSave(values))) return
+      const saved = await save(values)
+      resetDirty(values)
+      onSaved?.(saved)
+    }, failureText)
   }
 
   return {
     values,
     change,
+    fill,
     field: name => ({
       name,
       value: values[name],
@@ -108,6 +119,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     isDirty: dirty,
     isBusy,
     error,
+    setError,
   }
 }
 
@@ -116,4 +128,9 @@ function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
   const dates = [...form.querySelectorAll<HTMLInputElement>('input[type="date"]')]
   const impossible = dates.filter(({ validity }) => validity.badInput)
   return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
+}
+
+/** Nobody could mend what such a field holds. */
+function isDisabled(form: HTMLFormElement, name: string): boolean {
+  return [...form.querySelectorAll('[name]:disabled')].some(control => control.getAttribute('name') === name)
 }

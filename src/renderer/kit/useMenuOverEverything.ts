@@ -13,13 +13,12 @@ export function useMenuOverEverything(
     if (!isOpen || !element || !field.current) return
     const place = () => {
       const around = field.current!.getBoundingClientRect()
+      element.style.setProperty('--field', `${around.width}px`)
       const below = around.bottom + GAP
       const fits = below + element.offsetHeight <= window.innerHeight || around.top < element.offsetHeight
       Object.assign(element.style, {
-        left: `${around.left}px`,
+        left: `${Math.min(around.left, window.innerWidth - GAP - element.offsetWidth)}px`,
         top: fits ? `${below}px` : `${around.top - GAP - element.offsetHeight}px`,
-        minWidth: `${around.width}px`,
-        maxWidth: `${window.innerWidth - around.left - GAP}px`,
       })
     }
     element.showPopover?.()

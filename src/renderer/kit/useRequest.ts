@@ -12,6 +12,13 @@ export interface LoadedRequest<Data> {
   reload: () => void
 }
 
+export interface ChangeableRequest<Data> extends LoadedRequest<Data> {
+  /** Shows what an action answered; older answers that are still on their way are dropped. */
+  setData: (data: Data) => void
+  /** Answers a test of whether nothing has been asked or shown since this call. */
+  watchTurn: () => () => boolean
+}
+
 /**
  * Asks the core when the component appears and whenever an argument changes:
  * `const accounts = useRequest(api.cari.list, [filters], 'cari.load_error')`.
@@ -21,7 +28,7 @@ export function useRequest<Args extends unknown[], Data>(
   request: (...args: Args) => Promise<Data>,
   args: Args | null,
   failureText: TextKey,
-): LoadedRequest<Data> {
+): ChangeableRequest<Data> {
   const [state, setState] = useState<Omit<LoadedRequest<Data>, 'reload'>>({
     data: undefined,
     error: '',
@@ -53,5 +60,14 @@ export function useRequest<Args extends unknown[], Data>(
     }
   }, [question, reload])
 
-  return { ...state, reload }
+  const setData = useCallback((data: Data) => {
+    newestTurn.current++
+    setState({ data, error: '', isLoading: false })
+  }, [])
+  const watchTurn = () => {
+    const turn = newestTurn.current
+    return () => turn === newestTurn.current
+  }
+
+  return { ...state, reload, setData, watchTurn }
 }

@@ -11,6 +11,7 @@ import { DateInput } from './inputs'
 import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
 import { findProducts } from './ProductSearchSelect'
 import { TabBar } from './TabBar'
+import { useAction } from './useAction'
 import { useConfirm } from './useConfirm'
 import { useExcelOperations } from './useExcelOperations'
 import { usePagination } from './usePagination'
@@ -201,13 +202,14 @@ test('an import shows what it would do, asks about repeated rows and reports the
   vi.mocked(api.kasa.commitImport).mockResolvedValue({ created: 8, skipped: 0, errorCount: 12 } as never)
   const onImportSuccess = vi.fn()
   function Example() {
-    const excel = useExcelOperations({ scope: 'kasa', onImportSuccess })
+    const action = useAction()
+    const excel = useExcelOperations(action)
     return (
       <>
-        <button type="button" onClick={excel.handleImport}>
+        <button type="button" onClick={excel.importItem(api.kasa, onImportSuccess).onSelect}>
           Start
         </button>
-        <output>{excel.error || excel.message}</output>
+        <output>{action.error || action.message}</output>
         {excel.dialog}
       </>
     )

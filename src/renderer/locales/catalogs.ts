@@ -1,6 +1,7 @@
 // Written by scripts/catalogs.mjs from the files in en/. Changes made here are lost.
 import en_account_type from './en/account_type.json'
 import en_airline_provider from './en/airline_provider.json'
+import en_alis from './en/alis.json'
 import en_appSettings from './en/appSettings.json'
 import en_app_menu from './en/app_menu.json'
 import en_ayarlar from './en/ayarlar.json'
@@ -37,6 +38,7 @@ import en_unit from './en/unit.json'
 import en_visa_status from './en/visa_status.json'
 import tr_account_type from './tr/account_type.json'
 import tr_airline_provider from './tr/airline_provider.json'
+import tr_alis from './tr/alis.json'
 import tr_appSettings from './tr/appSettings.json'
 import tr_app_menu from './tr/app_menu.json'
 import tr_ayarlar from './tr/ayarlar.json'
@@ -76,6 +78,7 @@ import tr_visa_status from './tr/visa_status.json'
 const en = {
   account_type: en_account_type,
   airline_provider: en_airline_provider,
+  alis: en_alis,
   appSettings: en_appSettings,
   app_menu: en_app_menu,
   ayarlar: en_ayarlar,
@@ -115,6 +118,7 @@ const en = {
 const tr: Catalog = {
   account_type: tr_account_type,
   airline_provider: tr_airline_provider,
+  alis: tr_alis,
   appSettings: tr_appSettings,
   app_menu: tr_app_menu,
   ayarlar: tr_ayarlar,

@@ -86,7 +86,6 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
             </button>
           </div>
         </div>
-        <MessageLine error={action.error || status.error || backups.error} message={action.message} />
         <ResetDataPanel
           step={resetStep}
           onStep={setResetStep}
@@ -96,6 +95,8 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
           isDisabled={isBusy}
         />
       </SettingsBlock>
+      {/* Outside the block: a restore is also started from the list far below. */}
+      <MessageLine error={action.error || status.error || backups.error} message={action.message} />
       <ExtraFolderSection status={status.data} isDisabled={isBusy} onChanged={reload} />
       <RecentBackups backups={backups.data} isLoading={backups.isLoading} onRestore={confirmRestore} />
       <FileLocationsSection status={status.data} isDisabled={action.isBusy} />

@@ -1,10 +1,12 @@
 import { type FormEvent, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { CheckField, TextField } from '../kit/fields'
+import { rateError } from '../kit/checks'
+import { CheckField, RateField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
+import { formatRate, parseRate } from '../utils/parseNumber'
 import { SettingsBlock } from './SettingsBlock'
 
 interface VatSettings {
@@ -34,7 +36,7 @@ export function VatSection() {
 function VatControls({ stored }: { stored: VatSettings }) {
   const t = useT()
   const [isEnabled, setIsEnabled] = useState(stored.isEnabled)
-  const [rateText, setRateText] = useState(String(stored.defaultRate))
+  const [rateText, setRateText] = useState(formatRate(stored.defaultRate))
   const { run, isBusy, error, message } = useAction()
 
   const toggle = async (enabled: boolean) => {
@@ -48,10 +50,11 @@ function VatControls({ stored }: { stored: VatSettings }) {
   const saveRate = (event: FormEvent) => {
     event.preventDefault()
     void run(async () => {
-      const rate = Number(rateText.trim().replace(',', '.'))
-      if (!(rate >= 0 && rate <= 100)) throw new Error(t('ayarlar.vat_default_invalid'))
+      const refusal = rateError(rateText, t('ayarlar.vat_default_invalid'))
+      if (refusal) throw new Error(refusal)
+      const rate = parseRate(rateText)!
       await api.app.vat.setDefaultRate(rate)
-      setRateText(String(rate))
+      setRateText(formatRate(rate))
       return t('ayarlar.vat_saved')
     }, 'ayarlar.vat_error')
   }
@@ -62,10 +65,8 @@ function VatControls({ stored }: { stored: VatSettings }) {
       {isEnabled && (
         <>
           <form className="bar" noValidate onSubmit={saveRate}>
-            <TextField
+            <RateField
               label={t('ayarlar.vat_default_label')}
-              className="money"
-              inputMode="decimal"
               size={5}
               value={rateText}
               onChange={setRateText}

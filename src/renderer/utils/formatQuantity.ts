@@ -1,5 +1,6 @@
 import { getSeparators } from '../../shared/parseNumber'
 import { getNumberLocale } from '../i18n'
+import { unitLabel } from './labels'
 import { parseNumberInput } from './parseNumber'
 
 /** Quantities are whole thousandths of a unit everywhere; only these functions turn them into text and back. */
@@ -7,6 +8,11 @@ import { parseNumberInput } from './parseNumber'
 /** "1.234,5" */
 export function formatQuantity(milliunit: number | null | undefined): string {
   return quantityText(milliunit, true)
+}
+
+/** "2,5 kg" */
+export function formatQuantityWithUnit(milliunit: number | null | undefined, unit: string | null | undefined): string {
+  return `${formatQuantity(milliunit)} ${unitLabel(unit)}`.trimEnd()
 }
 
 /** "1234,5", the form of quantities in input fields: a group separator there would be read as a decimal one. */
@@ -18,8 +24,8 @@ export function parseQuantityToMilliunit(text: string): number | null {
   const { decimal } = getSeparators(getNumberLocale())
   // Both marks read as the decimal one while typing, so a second one is a slip and no grouping.
   if (text.split(decimal).length > 2) return null
-  const quantity = parseNumberInput(text)
-  return quantity === null ? null : Math.round(quantity * 1000)
+  const milliunit = Math.round((parseNumberInput(text) ?? Number.NaN) * 1000)
+  return Number.isSafeInteger(milliunit) ? milliunit : null
 }
 
 export function parseQuantityToMilliunitOrZero(text: string): number {

@@ -3,12 +3,13 @@ import {
   CARI_TRANSACTION_TYPE_KEYS,
   KASA_CATEGORY_KEYS,
   KASA_TRANSACTION_TYPE_KEYS,
-  KNOWN_UNITS,
   labelMap,
+  MOVEMENT_TYPE_KEYS,
   PARTICIPANT_CATEGORY_KEYS,
   PAYMENT_STATUS_KEYS,
   PAYMENT_TYPE_KEYS,
   TUR_TYPE_KEYS,
+  UNIT_KEYS,
   VISA_STATUS_KEYS,
 } from '../../shared/labels'
 import { type TextKey, t } from '../i18n'
@@ -21,6 +22,8 @@ export const ACCOUNT_TYPE_LABELS = labelMap(ACCOUNT_TYPE_KEYS, t)
 export const PAYMENT_STATUS_LABELS = labelMap(PAYMENT_STATUS_KEYS, t)
 export const TOUR_TYPE_LABELS = labelMap(TUR_TYPE_KEYS, t)
 export const VISA_STATUS_LABELS = labelMap(VISA_STATUS_KEYS, t)
+export const MOVEMENT_TYPE_LABELS = labelMap(MOVEMENT_TYPE_KEYS, t)
+const UNIT_LABELS = labelMap(UNIT_KEYS, t)
 
 /** One choice of a select. */
 export interface Option<Value extends string = string> {
@@ -67,6 +70,16 @@ export const AIRLINE_PROVIDERS = optionList([
   ['UCUZABILET', 'airline_provider.ucuzabilet'],
   ['other', 'airline_provider.other'],
 ])
+
+/** Which cards a list shows. */
+export type ActiveFilter = 'active' | 'inactive' | 'all'
+export const ACTIVE_FILTER_OPTIONS = optionList<ActiveFilter>([
+  ['active', 'common.active'],
+  ['inactive', 'common.passive'],
+  ['all', 'common.all'],
+])
+
+export const UNIT_OPTIONS = optionList(Object.entries(UNIT_KEYS))
 
 export const CASH_TYPE_OPTIONS = optionList([
   ['income', 'common.income'],
@@ -126,8 +139,7 @@ export function displayDescription(description: string | null | undefined): stri
 }
 
 export function unitLabel(unit: string | null | undefined): string {
-  const known = unit?.trim().toLowerCase() ?? ''
-  return KNOWN_UNITS.has(known) ? t(`unit.${known}` as TextKey) : (unit ?? '')
+  return unit ? (UNIT_LABELS[unit.trim().toLowerCase()] ?? unit) : ''
 }
 
 const CATEGORY_LABELS = labelMap(KASA_CATEGORY_KEYS, t)

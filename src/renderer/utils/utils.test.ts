@@ -67,6 +67,10 @@ describe.each<[Language]>([['tr'], ['en']])('quantities in %s', language => {
   })
 })
 
+test('a barcode scanned into a quantity is no quantity', () => {
+  expect(isInvalidQuantity('9786050000009')).toBe(true)
+})
+
 test('quantities show up to three decimals', () => {
   expect([1500, 1000, 1234567].map(formatQuantity)).toEqual(['1,5', '1', '1.234,567'])
 })

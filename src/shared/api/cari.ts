@@ -37,6 +37,9 @@ export interface CariBalance {
 
 export type CariAccountWithBalance = CariAccount & { balance: CariBalance }
 
+/** What a picker needs of an account. */
+export type CariName = Pick<CariAccount, 'id' | 'name' | 'account_type' | 'is_active'>
+
 export interface CariSummary {
   account: CariAccount
   balance: CariBalance
@@ -160,6 +163,7 @@ export interface DateRange {
 
 export const cari = {
   list: request<(filters: CariAccountFilters) => CariAccountWithBalance[]>('cari:list', isPlainObject),
+  listNames: request<() => CariName[]>('cari:listNames'),
   get: request<(id: number) => CariAccount | null>('cari:get', isPositiveInt),
   create: request<(data: CariAccountInput) => CariAccount>('cari:create', isPlainObject),
   update: request<(id: number, data: Partial<CariAccountInput>) => CariAccount>(

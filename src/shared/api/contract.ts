@@ -45,6 +45,18 @@ export interface DoneMany extends Done {
   count: number
 }
 
+/** The part of a long list that a screen shows. */
+export interface ListPart {
+  offset: number
+  limit: number
+  isOldestFirst: boolean
+}
+export interface ListPage<Row> {
+  rows: Row[]
+  /** How many rows match on all pages. */
+  total: number
+}
+
 /** What the page calls. */
 export type Calls<Table> = {
   [K in keyof Table]: Table[K] extends Request<infer F>

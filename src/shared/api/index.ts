@@ -5,14 +5,17 @@ import type { Calls } from './contract'
 import { kasa } from './kasa'
 import { rapor } from './rapor'
 import { dashboard } from './rapor/dashboard'
+import { restoran } from './restoran'
 import { app, logger } from './settings'
 import { stok } from './stok'
+import { alis, satis } from './trade'
+import { turizm } from './turizm'
 
 /**
  * Every request that the page can send. The page's functions, the argument checks and the types of both sides
  * follow from this table.
  */
-export const api = { app, backup, cari, dashboard, stok, kasa, rapor, cek }
+export const api = { app, backup, cari, dashboard, stok, satis, alis, kasa, rapor, cek, turizm, restoran }
 export { logger }
 
 export type Api = Calls<typeof api>

@@ -1,5 +1,5 @@
 import type { Check } from './cek'
-import { type Done, type DoneMany, request } from './contract'
+import { type Done, type DoneMany, type ListPage, type ListPart, request } from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import {
   isBoolean,
@@ -137,22 +137,14 @@ export interface CashListFilters {
   show_cancelled?: boolean
 }
 
-/** The part of the list that a screen shows. */
-export interface CashListPart {
-  offset: number
-  limit: number
-  isOldestFirst: boolean
-}
-
-export interface CashListPage {
-  rows: CashListRow[]
-  /** How many rows match on all pages. */
-  total: number
-}
-
 interface CashTotals {
   incomeKurus: number
   expenseKurus: number
+}
+
+/** The cash rows linked to one record, newest first, and the totals of the live ones. */
+export interface EntitySummary extends CashTotals {
+  transactions: CashTransactionWithCari[]
 }
 
 export type CashPeriodSummary<Period extends object> = Period & CashTotals & { netKurus: number }
@@ -310,7 +302,7 @@ export const recurringTemplates = {
 }
 
 export const cashBook = {
-  list: request<(filters: CashListFilters, part: CashListPart) => CashListPage>(
+  list: request<(filters: CashListFilters, part: ListPart) => ListPage<CashListRow>>(
     'kasa:list',
     isPlainObject,
     isPlainObject,

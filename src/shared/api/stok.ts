@@ -1,5 +1,7 @@
+import type { DateRange } from './cari'
 import { type Done, type DoneMany, request } from './contract'
-import { isNonEmptyArray, isNonEmptyIntArray, isPlainObject, isPositiveInt } from './rules'
+import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
+import { isNonEmptyArray, isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt } from './rules'
 
 export interface Product {
   id: number
@@ -32,6 +34,12 @@ export interface ProductRecord extends Product {
   unit_locked: boolean
 }
 
+/** What a form needs of a product to offer it, find it by its code and price a line. */
+export type ProductChoice = Pick<
+  Product,
+  'id' | 'name' | 'unit' | 'sku' | 'barcode' | 'purchase_price_kurus' | 'sale_price_kurus' | 'vat_rate'
+>
+
 export interface ProductFilters {
   search?: string
   category?: string
@@ -50,6 +58,11 @@ export interface ProductInput {
   vat_rate?: number | null
   critical_stock_milliunit?: number
   notes?: string | null
+}
+
+export interface NewProduct extends ProductInput {
+  /** Above zero, it becomes the card's first movement. */
+  opening_stock_milliunit?: number
 }
 
 export type MovementType = 'in' | 'out' | 'adjustment' | 'opening' | 'fire'
@@ -95,11 +108,9 @@ export interface PriceUpdate {
 export const stok = {
   products: {
     list: request<(filters: ProductFilters) => Product[]>('stok:products:list', isPlainObject),
+    listChoices: request<() => ProductChoice[]>('stok:products:listChoices'),
     get: request<(id: number) => ProductRecord | null>('stok:products:get', isPositiveInt),
-    create: request<(data: ProductInput & { opening_stock_milliunit?: number }) => ProductRecord>(
-      'stok:products:create',
-      isPlainObject,
-    ),
+    create: request<(data: NewProduct) => ProductRecord>('stok:products:create', isPlainObject),
     update: request<(id: number, data: Partial<ProductInput> & { is_active?: boolean }) => ProductRecord>(
       'stok:products:update',
       isPositiveInt,
@@ -121,4 +132,10 @@ export const stok = {
     list: request<(limit: number) => Product[]>('stok:critical:list', isPositiveInt),
     count: request<() => number>('stok:critical:count'),
   },
+  exportList: request<(filters: ProductFilters) => ExportResult>('stok:exportList', isPlainObject),
+  exportMovements: request<(range: DateRange) => ExportResult>('stok:exportMovements', isPlainObject),
+  downloadTemplate: request<() => ExportResult>('stok:downloadTemplate'),
+  selectImportFile: request<() => ImportFileChoice>('stok:selectImportFile'),
+  previewImport: request<(token: string) => ImportPreview>('stok:previewImport', isNonEmptyString),
+  commitImport: request<(token: string) => ImportCommitResult>('stok:commitImport', isNonEmptyString),
 }

@@ -10,8 +10,9 @@ interface ForeignKey {
   table: string
 }
 
-export function tableNames(db: Database): string[] {
-  return db.prepare("SELECT name FROM sqlite_master WHERE type = 'table'").pluck().all() as string[]
+/** For every name that was read from a file: whoever made the file has chosen it. */
+export function quoteName(name: string): string {
+  return `"${name.replaceAll('"', '""')}"`
 }
 
 /** The CREATE statement as the file keeps it; empty when there is no such table. */
@@ -21,7 +22,7 @@ export function storedDefinition(db: Database, table: string): string {
 }
 
 export function columnsOf(db: Database, table: string): Column[] {
-  return db.pragma(`table_info(${table})`) as Column[]
+  return db.prepare<[string], Column>('SELECT * FROM pragma_table_info(?)').all(table)
 }
 
 export function columnNames(db: Database, table: string): string[] {
@@ -29,5 +30,5 @@ export function columnNames(db: Database, table: string): string[] {
 }
 
 export function foreignKeysOf(db: Database, table: string): ForeignKey[] {
-  return db.pragma(`foreign_key_list(${table})`) as ForeignKey[]
+  return db.prepare<[string], ForeignKey>('SELECT * FROM pragma_foreign_key_list(?)').all(table)
 }

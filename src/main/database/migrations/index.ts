@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3'
-import * as schema from '../schema'
+import { TABLE_DEFINITIONS } from '../ownTables'
+import { CREATE_APP_SETTINGS_TABLE } from '../schema'
 import { backfillBounceCariTransactions } from './bouncedChecks'
 import { convertCashLabels } from './cashLabels'
 import { storedDefinition } from './catalog'
@@ -7,7 +8,6 @@ import { clearDanglingLinks } from './danglingLinks'
 import { declareForeignKeys } from './foreignKeys'
 import { addAllLaterColumns } from './laterColumns'
 import { createAllIndexes } from './laterIndexes'
-import * as laterTables from './laterTables'
 import {
   createUniqueBarcodeIndex,
   fillEmptySettingTimes,
@@ -15,6 +15,7 @@ import {
   renameDuplicateRestaurantTables,
 } from './repairs'
 import { seedDefaultCashAccount, seedDefaultSettings } from './seeds'
+import { writeSetting } from './settings'
 import { backfillOpeningSettlements, backfillSettlements, maskCardNumbers } from './settlementBackfills'
 import { convertTradeLabels } from './tradeLabels'
 import { declareValueLists } from './valueLists'
@@ -29,7 +30,7 @@ export const CURRENT_SCHEMA_VERSION = 27
  * file stays as it was. Each step finds out from the file itself whether it has work to do.
  */
 export function runMigrations(db: Database): void {
-  db.exec(schema.CREATE_APP_SETTINGS_TABLE)
+  db.exec(CREATE_APP_SETTINGS_TABLE)
   const storedVersion = readSchemaVersion(db)
   if (storedVersion > CURRENT_SCHEMA_VERSION) {
     throw new Error(
@@ -66,7 +67,7 @@ function readSchemaVersion(db: Database): number {
 
 function upgrade(db: Database, storedVersion: number): void {
   const isNewFile = storedDefinition(db, 'cash_transactions') === ''
-  createTables(db)
+  for (const definition of TABLE_DEFINITIONS) db.exec(definition)
   addAllLaterColumns(db)
 
   declareForeignKeys(db)
@@ -95,11 +96,6 @@ function upgrade(db: Database, storedVersion: number): void {
   writeSetting(db, 'schema_version', String(CURRENT_SCHEMA_VERSION))
 }
 
-function createTables(db: Database): void {
-  const { CREATE_INDEXES: _, ...tables } = schema
-  for (const definition of [...Object.values(tables), ...Object.values(laterTables)]) db.exec(definition)
-}
-
 function once(db: Database, flag: string, work: () => void): void {
   if (db.prepare('SELECT 1 FROM app_settings WHERE key = ?').get(flag)) return
   work()
@@ -115,12 +111,4 @@ function orWarn(db: Database, warning: string, work: () => void): void {
     if (!db.inTransaction) throw error
     console.warn(`[migrations] ${warning} ${error instanceof Error ? error.message : error}`)
   }
-}
-
-function writeSetting(db: Database, key: string, value: string): void {
-  const now = new Date().toISOString()
-  db.prepare(
-    `INSERT INTO app_settings (key, value, created_at, updated_at) VALUES (?, ?, ?, ?)
-     ON CONFLICT (key) DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at`,
-  ).run(key, value, now, now)
 }

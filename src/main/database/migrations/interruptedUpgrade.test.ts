@@ -7,7 +7,8 @@ import { workUntilKilled } from '../../testing/killedProcess'
 import { createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { closeDatabase, getDatabase } from '../db'
-import { columnNames, tableNames } from './catalog'
+import { OWN_TABLES } from '../ownTables'
+import { columnNames } from './catalog'
 
 /** Each round kills a few upgrades side by side. For a thorough search: VELMO_KILL_ROUNDS=50. */
 const ROUNDS = Number(process.env.VELMO_KILL_ROUNDS ?? 1)
@@ -66,7 +67,7 @@ function fingerprint(folder: string): string {
     const db = getDatabase()
     const digest = createHash('sha256')
     digest.update(JSON.stringify(db.prepare('SELECT name, sql FROM sqlite_master ORDER BY name').raw().all()))
-    for (const table of tableNames(db).filter(name => name !== 'sqlite_sequence')) {
+    for (const table of OWN_TABLES) {
       const columns = columnNames(db, table).filter(name => name !== 'created_at' && name !== 'updated_at')
       for (const row of db
         .prepare(`SELECT ${columns.join(', ')} FROM ${table} ORDER BY id`)

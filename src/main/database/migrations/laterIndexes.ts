@@ -12,6 +12,10 @@ CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_rent_period ON cash_tr
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_travel_participant_id ON cash_transactions (travel_participant_id);
 CREATE INDEX IF NOT EXISTS idx_cari_transactions_related_cash_transaction_id ON cari_transactions (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_checks_cash_transaction_id ON checks (cash_transaction_id);
+CREATE INDEX IF NOT EXISTS idx_sales_related_cash_transaction_id ON sales (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_sales_related_cari_transaction_id ON sales (related_cari_transaction_id) WHERE related_cari_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_purchases_related_cash_transaction_id ON purchases (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_purchases_related_cari_transaction_id ON purchases (related_cari_transaction_id) WHERE related_cari_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (tour_id);
 CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_paid_sale_id ON open_tab_items (paid_sale_id);

@@ -53,6 +53,7 @@ CREATE INDEX IF NOT EXISTS idx_property_photos_property_id ON property_photos (p
 CREATE INDEX IF NOT EXISTS idx_property_tenant_history_property_id ON property_tenant_history (property_id);
 CREATE INDEX IF NOT EXISTS idx_open_tabs_status ON open_tabs (status, is_deleted);
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_tab_id ON open_tab_items (open_tab_id);
+CREATE INDEX IF NOT EXISTS idx_open_tab_items_product_id ON open_tab_items (product_id);
 CREATE INDEX IF NOT EXISTS idx_open_tab_payments_tab_id ON open_tab_payments (open_tab_id, is_cancelled);
 CREATE INDEX IF NOT EXISTS idx_open_tab_payments_sale_id ON open_tab_payments (sale_id);
 CREATE INDEX IF NOT EXISTS idx_open_tab_payments_cash_tx ON open_tab_payments (cash_transaction_id);

@@ -28,6 +28,13 @@ export function buildBackupFileName(moment = new Date()): string {
   return `${MANUAL_PREFIX}${todayFileSuffix(moment)}.sqlite`
 }
 
+/** Null for a name that holds none. */
+export function momentInName(name: string): Date | null {
+  const [, day, time] = name.match(/_(\d{4}-\d\d-\d\d)_(\d\d-\d\d-\d\d)/) ?? []
+  const moment = new Date(`${day}T${time?.replaceAll('-', ':')}`)
+  return Number.isNaN(moment.getTime()) ? null : moment
+}
+
 /** Whether this program gave the name to an automatic backup; in a folder of the user others may look alike. */
 export function isAutoBackupName(name: string): boolean {
   return name.startsWith(AUTO_PREFIX) && isOwnName(name)

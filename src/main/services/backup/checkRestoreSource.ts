@@ -1,8 +1,9 @@
+import { FIND_UNKNOWN_ORPHAN } from '../../database/orphans'
 import { type TextKey, t } from '../../i18n'
 import { validateSqliteFile } from './backupFiles'
 import { queryFile } from './queryFile'
 
-const OWN_TABLES = ['app_settings', 'cari_accounts', 'cash_transactions']
+const TELLTALE_TABLES = ['app_settings', 'cari_accounts', 'cash_transactions']
 
 /** Answers why a file must not be restored, or null. */
 export async function checkRestoreSource(file: string): Promise<string | null> {
@@ -19,7 +20,7 @@ async function looksLikeAppDatabase(file: string): Promise<boolean> {
   try {
     const [tables] = await queryFile(file, ["SELECT name FROM sqlite_master WHERE type = 'table'"])
     const names = new Set((tables as { name: string }[]).map(table => table.name))
-    return OWN_TABLES.every(name => names.has(name))
+    return TELLTALE_TABLES.every(name => names.has(name))
   } catch {
     return false
   }
@@ -27,7 +28,7 @@ async function looksLikeAppDatabase(file: string): Promise<boolean> {
 
 async function hasForeignKeyViolations(file: string): Promise<boolean> {
   try {
-    const [violations] = await queryFile(file, ['SELECT 1 FROM pragma_foreign_key_check LIMIT 1'])
+    const [violations] = await queryFile(file, [FIND_UNKNOWN_ORPHAN])
     return violations!.length > 0
   } catch {
     return true

@@ -5,7 +5,7 @@ import { inTransaction, statement } from '../../database/db'
 import { PRE_MIGRATION_PREFIX } from '../../database/preMigrationBackup'
 import type { TextKey } from '../../i18n'
 import { log } from '../../utils/logService'
-import { AUTO_PREFIX, BEFORE_RESTORE_PREFIX, getBackupFolderPath } from './backupFiles'
+import { AUTO_PREFIX, BEFORE_RESTORE_PREFIX, getBackupFolderPath, momentInName } from './backupFiles'
 
 const AUTO_KEEP = 7
 
@@ -37,21 +37,21 @@ export function findRestorableRecord(id: number): BackupRecord | undefined {
 }
 
 /** A record of the future, left by a wrong clock, says nothing about today. */
-export function hasAutoBackupOfToday(now = new Date()): boolean {
-  const midnight = (dayOffset: number) =>
-    new Date(now.getFullYear(), now.getMonth(), now.getDate() + dayOffset).toISOString()
+export function hasAutoBackupOfToday(): boolean {
   const ofToday = `SELECT 1 FROM backups
     WHERE backup_type = 'auto' AND status = 'success' AND created_at >= ? AND created_at < ? LIMIT 1`
-  return statement(ofToday).get(midnight(0), midnight(1)) !== undefined
+  return statement(ofToday).get(midnightIn(0), midnightIn(1)) !== undefined
 }
 
-/** Keeps the newest automatic backups, in the order they were registered: the clock may have been wrong for a while. */
+/** Keeps the newest automatic backups. One dated after today is from before the clock was set back, so it goes first. */
 export function pruneAutoBackups(): void {
-  const outdated = statement<BackupRecord>(
-    `SELECT * FROM backups WHERE backup_type = 'auto' AND status = 'success'
-     ORDER BY id DESC LIMIT -1 OFFSET ${AUTO_KEEP}`,
-  ).all()
-  for (const { id, backup_path } of outdated) {
+  const tomorrow = midnightIn(1)
+  const newestFirst = statement<BackupRecord>("SELECT * FROM backups WHERE backup_type = 'auto' AND status = 'success'")
+    .all()
+    .sort((a, b) => takenAt(b).localeCompare(takenAt(a)) || b.id - a.id)
+  const past = newestFirst.filter(record => takenAt(record) < tomorrow)
+  const future = newestFirst.filter(record => takenAt(record) >= tomorrow)
+  for (const { id, backup_path } of [...past, ...future].slice(AUTO_KEEP)) {
     if (isInsideBackupFolder(backup_path)) {
       try {
         fs.rmSync(backup_path, { force: true })
@@ -78,9 +78,19 @@ export function reconcileBackupFolder(): number {
     const unknown = fs.readdirSync(folder).filter(name => {
       return name.endsWith('.sqlite') && !known.has(path.join(folder, name))
     })
-    // The names hold the time, and the registry keeps the order in which they were made.
-    return unknown.sort().filter(name => addFoundFile(path.join(folder, name))).length
+    return unknown.filter(name => addFoundFile(path.join(folder, name))).length
   })
+}
+
+function midnightIn(days: number): string {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).toISOString()
+}
+
+/** A file that was found in the folder may bear the time when it was copied there; its name still knows better. */
+function takenAt({ backup_path, created_at }: BackupRecord): string {
+  const named = momentInName(path.basename(backup_path))?.toISOString()
+  return named && named < created_at ? named : created_at
 }
 
 function addFoundFile(file: string): boolean {

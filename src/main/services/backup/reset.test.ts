@@ -1,12 +1,16 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { expect, test } from 'vitest'
+import Database from 'better-sqlite3'
+import { expect, test, vi } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
-import { getDatabase, statement } from '../../database/db'
+import { closeDatabase, getDatabase, statement } from '../../database/db'
+import { t } from '../../i18n'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
+import { ageDatabase } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { getSetting, setSetting } from '../settings/settingsStore'
-import { getBackupFolderPath, listBackups, resetAllData, restoreBackup } from './backupService'
+import { getBackupFolderPath, listBackups, resetAllData, restoreBackup, restoreBackupFromFile } from './backupService'
+import * as restoreSource from './checkRestoreSource'
 
 useTestDatabase()
 
@@ -16,6 +20,11 @@ const mirrored = () => path.join(getBackupFolderPath(), 'emlak_photos', 'propert
 function addPhoto(): void {
   fs.mkdirSync(path.dirname(photo()))
   fs.writeFileSync(photo(), 'front door')
+}
+
+function addOrphan(db: Database.Database): void {
+  db.pragma('foreign_keys = OFF')
+  db.exec("INSERT INTO property_photos (property_id, file_path, created_at) VALUES (505, 'a.jpg', '')")
 }
 
 test('a reset leaves one new cash account and a backup that brings everything back, photos too', async () => {
@@ -45,7 +54,41 @@ test('a reset leaves one new cash account and a backup that brings everything ba
   expect(fs.readFileSync(photo(), 'utf8')).toBe('front door')
 })
 
+test('an old file with a row whose required parent is gone comes back from every backup made of it', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  addEntry('old')
+  closeDatabase()
+  ageDatabase('26', addOrphan)
+  expect(await resetAllData()).toMatchObject({ success: true })
+
+  const backups = listBackups().map(backup => backup.backup_path)
+  expect(backups).toHaveLength(2)
+  for (const backup of backups) {
+    expect(await restoreBackupFromFile(backup)).toMatchObject({ success: true })
+    expect(entries()).toEqual(['old'])
+  }
+
+  const tampered = new Database(backups[0])
+  addOrphan(tampered)
+  tampered.close()
+  expect(await restoreBackupFromFile(backups[0]!)).toEqual({
+    success: false,
+    message: t('errSystem.backup_file_orphans'),
+  })
+})
+
+test('what is entered while the backup is checked gets into a backup too', async () => {
+  const { checkRestoreSource } = restoreSource
+  vi.spyOn(restoreSource, 'checkRestoreSource').mockImplementationOnce(file => {
+    addEntry('late')
+    return checkRestoreSource(file)
+  })
+  await resetAllData()
+  expect(entriesIn(listBackups()[0]!.backup_path)).toEqual(['late'])
+})
+
 test.each([
+  ['the backup could not be restored', () => addOrphan(getDatabase())],
   ['the backup cannot be written', () => fs.writeFileSync(getBackupFolderPath(), '')],
   [
     'the mirror holds half a photo',

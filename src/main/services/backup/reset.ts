@@ -4,6 +4,7 @@ import { insertDefaultCashAccount } from '../../database/migrations/seeds'
 import { t } from '../../i18n'
 import { log } from '../../utils/logService'
 import { setSetting } from '../settings/settingsStore'
+import { checkRestoreSource } from './checkRestoreSource'
 import { copyToExtraDir } from './extraFolder'
 import { oneAtATime } from './oneAtATime'
 import { deletePhotos, isEveryPhotoMirrored, mirrorPhotosToBackup } from './photoMirror'
@@ -73,14 +74,16 @@ function deleteEverything(backup: string): BackupOutcome {
   }
 }
 
-/** Answers the path of a backup that holds all data of this very moment, or null. */
+/** Answers the path of a backup that holds all data of this very moment and can be restored, or null. */
 async function backUpEverything(): Promise<string | null> {
   try {
     for (let attempt = 1; attempt <= BACKUP_ATTEMPTS; attempt++) {
       await mirrorPhotosToBackup()
       const { result, isCurrent } = await takeBackup('manual')
       if (!result.path) return null
-      if (isCurrent) return isEveryPhotoMirrored() ? result.path : null
+      const refusal = await checkRestoreSource(result.path)
+      if (refusal) throw new Error(refusal)
+      if (isCurrent()) return isEveryPhotoMirrored() ? result.path : null
     }
     log.warn('[backupService] resetAllData:', 'yedek alınırken sürekli yeni kayıt girildi')
   } catch (error) {

@@ -4,6 +4,8 @@ import Database from 'better-sqlite3'
 import { describe, expect, test, vi } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath, statement } from '../../database/db'
+import { quoteName } from '../../database/migrations/catalog'
+import { noteOrphans } from '../../database/orphans'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
@@ -90,6 +92,31 @@ test('a file brings along what still stands in its journal, but none of its trig
   addEntry('next')
   expect(entries()).toEqual(['in the journal', 'next'])
   expect(statement("SELECT name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()).toEqual([])
+})
+
+test('the names in a file are never taken for SQL, and tables of its own are left alone', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const planted = inDataFolder('planted')
+  const hostile = quoteName(`id = NULL; COMMIT; VACUUM INTO '${planted}'; --"`)
+  addEntry('old')
+  const file = makeFile('crafted.sqlite', db =>
+    db.exec(`
+      CREATE TABLE "my notes" (note TEXT, tour INTEGER REFERENCES tours(id));
+      INSERT INTO "my notes" VALUES ('stays', 404);
+      CREATE TABLE ${hostile} (id INTEGER PRIMARY KEY);
+      ALTER TABLE tours ADD COLUMN ${hostile} INTEGER REFERENCES cari_accounts(id);
+      ALTER TABLE tours ADD COLUMN other INTEGER REFERENCES ${hostile}(id);
+      UPDATE tours SET ${hostile} = 404`),
+  )
+  // So that the link into nothing gets as far as being emptied.
+  const crafted = new Database(file)
+  noteOrphans(crafted)
+  crafted.close()
+
+  expect(await restoreBackupFromFile(file)).toMatchObject({ success: true })
+  expect(statement(`SELECT name, ${hostile} AS link FROM tours`).all()).toEqual([{ name: 'old', link: null }])
+  expect(statement('SELECT * FROM "my notes"').all()).toEqual([{ note: 'stays', tour: 404 }])
+  expect(fs.existsSync(planted)).toBe(false)
 })
 
 test('a backup of an old release is upgraded on its way', async () => {

@@ -3,7 +3,9 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import type { BackupOutcome } from '../../../shared/api/backup'
 import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
+import { quoteName } from '../../database/migrations/catalog'
 import { t } from '../../i18n'
+import { readers } from '../../reading/readers'
 import { log } from '../../utils/logService'
 import {
   BEFORE_RESTORE_PREFIX,
@@ -83,19 +85,23 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
     await bringPhotosBack()
-    // From here on nothing may wait: an entry made now would miss both the restored data and the safety copy.
-    upgradeCopy(readTrustedSettings())
-    const folder = getBackupFolderPath()
-    fs.mkdirSync(folder, { recursive: true })
-    const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
-    gatherInOneFile(getDatabase())
-    replaceDataFile(safetyCopy)
-    registerRestore({ source, recordedSize, safetyCopy })
+    await readers.pauseFor(() => putCopyInPlace(source, recordedSize))
     log.info('[backupService] Yedekten geri yükleme tamamlandı:', source)
     return { success: true, message: t('errSystem.backup_restore_ok') }
   } catch (error) {
     return fail('restoreBackup:', error)
   }
+}
+
+/** Nothing in here may wait: an entry made meanwhile would miss both the restored data and the safety copy. */
+function putCopyInPlace(source: string, recordedSize: number | null): void {
+  upgradeCopy(readTrustedSettings())
+  const folder = getBackupFolderPath()
+  fs.mkdirSync(folder, { recursive: true })
+  const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
+  gatherInOneFile(getDatabase())
+  replaceDataFile(safetyCopy)
+  registerRestore({ source, recordedSize, safetyCopy })
 }
 
 /** Answers why the source must not be restored, or null once its copy stands. */
@@ -136,7 +142,7 @@ function dropTriggersAndViews(file: string): void {
   try {
     const foreign = db.prepare("SELECT type, name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()
     for (const { type, name } of foreign as { type: string; name: string }[]) {
-      db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`)
+      db.exec(`DROP ${type} IF EXISTS ${quoteName(name)}`)
     }
   } finally {
     db.close()

@@ -86,9 +86,33 @@ test('seven automatic backups stay, always with the newest, whatever the clock s
   setClock(2024, 0, 1)
   const manual = path.basename((await createManualBackup()).path!)
   for (let day = 1; day <= 8; day++) await backUpOn(2025, 2, day)
-  for (const year of [2009, 2010, 2025]) await backUpOn(year, 2, 9)
-  expect(fs.readdirSync(getBackupFolderPath()).sort()).toEqual([...made.slice(-7), manual].sort())
+  const kept = () => fs.readdirSync(getBackupFolderPath()).sort()
+  expect(kept()).toEqual([...made.slice(1), manual])
+  await backUpOn(2009, 2, 9)
+  expect(kept()).toEqual([...made.slice(2), manual].sort())
+  await backUpOn(2025, 2, 9)
+  expect(kept()).toEqual([...made.slice(2, 8), made.at(-1), manual])
   expect(listBackups()).toHaveLength(8)
+})
+
+test.each([
+  ['their own dates', (day: number) => new Date(2024, 5, day)],
+  ['the date of the copying', () => new Date(2025, 2, 7, 23)],
+])('old automatic backups that come back from a stick with %s do not push out the past week', async (_, dateOf) => {
+  const made: string[] = []
+  for (let day = 1; day <= 7; day++) {
+    setClock(2025, 2, day)
+    made.push((await createAutoBackup()).path!)
+  }
+  for (let day = 1; day <= 7; day++) {
+    const old = path.join(getBackupFolderPath(), `auto_velmo_on_rudoreze_backup_2024-06-0${day}_09-00-00.sqlite`)
+    fs.writeFileSync(old, '')
+    fs.utimesSync(old, dateOf(day), dateOf(day))
+  }
+  expect(listBackups(200)).toHaveLength(14)
+  setClock(2025, 2, 8)
+  made.push((await createAutoBackup()).path!)
+  expect(fs.readdirSync(getBackupFolderPath()).sort()).toEqual(made.slice(1).map(file => path.basename(file)))
 })
 
 test('a backup that cannot be written says so and leaves no trace but its record', async () => {

@@ -50,9 +50,9 @@ export function createManualBackup(): Promise<BackupResult> {
 
 /**
  * Writes and registers one copy. Others may write meanwhile: `isCurrent` tells whether the copy still holds everything
- * at the moment of the answer.
+ * at the moment of asking.
  */
-export async function takeBackup(type: BackupType): Promise<{ result: BackupResult; isCurrent: boolean }> {
+export async function takeBackup(type: BackupType): Promise<{ result: BackupResult; isCurrent: () => boolean }> {
   const startedAt = new Date().toISOString()
   const { prefix, ok, failed, doneInLog, failedInLog } = KINDS[type]
   const recordFailure = (backup_path: string, message: TextKey) => {
@@ -62,7 +62,7 @@ export async function takeBackup(type: BackupType): Promise<{ result: BackupResu
       // On a full disk the user still has to learn that there is no backup.
       log.error(`[backupService] ${failedInLog}`, (error as Error).message)
     }
-    return { result: { success: false, message: t(message) }, isCurrent: false }
+    return { result: { success: false, message: t(message) }, isCurrent: () => false }
   }
   if (!fs.existsSync(getDatabasePath())) return recordFailure('', 'errSystem.backup_db_not_found')
 
@@ -73,13 +73,15 @@ export async function takeBackup(type: BackupType): Promise<{ result: BackupResu
     removeLeftovers(folder, /\.sqlite\.tmp(-journal)?$/)
     const changesBefore = countChanges()
     await writeConsistentCopy(getDatabasePath(), file)
-    const isCurrent = countChanges() === changesBefore
+    const hasMissedNothing = countChanges() === changesBefore
     const fileSize = fs.statSync(file).size
     inTransaction(() => {
       const record = { backup_path: file, backup_type: type, file_size: fileSize, created_at: startedAt }
       addRecord({ ...record, status: 'success', message: ok })
       setSetting('last_backup_at', startedAt)
     })
+    const changesAfter = countChanges()
+    const isCurrent = () => hasMissedNothing && countChanges() === changesAfter
     log.info(`[backupService] ${doneInLog}`, file)
     return { result: { success: true, path: file, fileSize, message: t(ok) }, isCurrent }
   } catch (error) {

@@ -1,28 +1,22 @@
 import type { AccountType, BalanceType } from '../../../shared/api/cari'
-import type {
-  ImportCommitResult,
-  ImportDuplicate,
-  ImportFileChoice,
-  ImportPreview,
-  ImportRowError,
-} from '../../../shared/api/files'
+import type { ImportCommitResult, ImportFileChoice, ImportPreview } from '../../../shared/api/files'
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
 import { foldText } from '../../../shared/textFold'
-import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
-import { deleteToken } from '../../ipc/importTokenStore'
+import { exportSubfolder } from '../workbook/exportFolder'
 import {
   buildLabelMap,
+  type CardImport,
   chooseImportFile,
-  filledRows,
+  commitCardImport,
+  type DuplicateCheck,
   findHeaderIndex,
   findWholeHeaderIndex,
-  type ImportedSheet,
+  type ImportRow,
   lookupByLabel,
-  normalizeHeaderCell,
   parseImportNumber,
-  readImportSheet,
-  type SheetValue,
+  previewCardImport,
+  type RowOutcome,
 } from '../workbook/xlsxHelpers'
 import { createCariAccount } from './accounts'
 import { listCariAccounts } from './balances'
@@ -48,75 +42,29 @@ interface AccountImportRow {
   notes: string | null
 }
 
-interface ImportedAccounts {
-  totalRows: number
-  valid: AccountImportRow[]
-  errors: ImportRowError[]
-  duplicates: ImportDuplicate[]
+const ACCOUNT_IMPORT: CardImport<Field, { name: string }, AccountImportRow> = {
+  columns: { find: findColumns, required: ['name'], missingText: 'export.err_cari_col_missing' },
+  listStored: listCariAccounts,
+  nameOf: account => account.name,
+  duplicateTests: [{ keyOf: ({ name }) => foldText(name).trim() }],
+  readRow: readAccount,
+  create: createCariAccount,
 }
 
 export function selectImportFile(): Promise<ImportFileChoice> {
-  return chooseImportFile(t('export.dialog_cari_import_title'))
+  return chooseImportFile(t('export.dialog_cari_import_title'), exportSubfolder('cari'))
 }
 
-export async function previewCariImport(token: string): Promise<ImportPreview> {
-  const { totalRows, valid, errors, duplicates } = await readAccounts(token)
-  return { totalRows, validCount: valid.length, errors, duplicates }
+export function previewCariImport(token: string): Promise<ImportPreview> {
+  return previewCardImport(ACCOUNT_IMPORT, token)
 }
 
-/** Creates the accounts of every valid row, all or none. The file is read anew, as it now stands. */
-export async function commitCariImport(token: string): Promise<ImportCommitResult> {
-  const { valid, errors, duplicates } = await readAccounts(token)
-  inTransaction(() => {
-    for (const row of valid) createCariAccount(row)
-  })
-  deleteToken(token)
+export function commitCariImport(token: string): Promise<ImportCommitResult> {
+  return commitCardImport(ACCOUNT_IMPORT, token)
+}
+
+function findColumns(header: string[]): Record<Field, number> {
   return {
-    success: true,
-    created: valid.length,
-    skipped: duplicates.length,
-    errorCount: errors.length,
-    errors,
-    duplicates,
-  }
-}
-
-async function readAccounts(token: string): Promise<ImportedAccounts> {
-  const sheet = await readImportSheet(token)
-  const takenNames = new Set(listCariAccounts().map(({ name }) => foldText(name.trim())))
-  return classifyRows(sheet, takenNames)
-}
-
-function classifyRows(sheet: ImportedSheet, takenNames: Set<string>): ImportedAccounts {
-  const { headerIndex, columns } = findColumns(sheet.rows)
-  const totalRows = sheet.rows.length - headerIndex - 1
-  const result: ImportedAccounts = { totalRows, valid: [], errors: [], duplicates: [] }
-  for (const { row, cells } of filledRows(sheet, headerIndex)) {
-    const cellOf = (field: Field) => cells[columns[field]] ?? ''
-    const name = String(cellOf('name')).trim()
-    if (name && takenNames.has(foldText(name))) {
-      result.duplicates.push({ row, name })
-      continue
-    }
-    const account = readAccount(cellOf)
-    if (typeof account === 'string') {
-      result.errors.push({ row, message: account })
-      continue
-    }
-    takenNames.add(foldText(name))
-    result.valid.push(account)
-  }
-  return result
-}
-
-/** The header is the first row that names the account; notes may stand above it. */
-function findColumns(rows: SheetValue[][]): { headerIndex: number; columns: Record<Field, number> } {
-  const headerIndex = rows.findIndex(
-    row => findWholeHeaderIndex(row.map(normalizeHeaderCell), HEADER_ALIASES.name) >= 0,
-  )
-  const header = rows[headerIndex]?.map(normalizeHeaderCell)
-  if (!header) throw new Error(t('export.err_cari_col_missing'))
-  const columns = {
     name: findWholeHeaderIndex(header, HEADER_ALIASES.name),
     type: findWholeHeaderIndex(header, HEADER_ALIASES.type),
     phone: findWholeHeaderIndex(header, HEADER_ALIASES.phone),
@@ -124,27 +72,34 @@ function findColumns(rows: SheetValue[][]): { headerIndex: number; columns: Reco
     balance: findHeaderIndex(header, HEADER_ALIASES.balance),
     notes: findWholeHeaderIndex(header, HEADER_ALIASES.notes),
   }
-  return { headerIndex, columns }
 }
 
-/** The account in a row, or the text that says what is wrong with it. */
-function readAccount(cellOf: (field: Field) => SheetValue): AccountImportRow | string {
-  const textOf = (field: Field) => String(cellOf(field)).trim()
+function readAccount(
+  { cell, text }: ImportRow<Field>,
+  checkDuplicate: DuplicateCheck<{ name: string }>,
+): RowOutcome<AccountImportRow> {
+  const name = text('name')
+  if (!name) return { error: t('export.err_cari_name_empty') }
+  const duplicate = checkDuplicate({ name })
+  if (duplicate) return duplicate
 
-  const name = textOf('name')
-  if (!name) return t('export.err_cari_name_empty')
-  const type = textOf('type')
+  const type = text('type')
   const accountType = type ? lookupByLabel(ACCOUNT_TYPES_BY_LABEL, type) : 'customer'
-  if (!accountType) return t('export.err_cari_type_invalid', { value: type })
-  const openingKurus = Math.round((parseImportNumber(cellOf('balance')) ?? 0) * 100)
-  if (!Number.isSafeInteger(openingKurus)) return t('export.err_cari_balance_invalid', { value: cellOf('balance') })
+  if (!accountType) return { error: t('export.err_cari_type_invalid', { value: type }) }
+  const balance = parseImportNumber(cell('balance')) ?? 0
+  // Rounded without its sign, so that half a kuruş goes the same way on both sides.
+  const openingKurus = Math.round(Math.abs(balance) * 100)
+  if (!Number.isSafeInteger(openingKurus)) {
+    return { error: t('export.err_cari_balance_invalid', { value: cell('balance') }) }
+  }
 
-  return {
+  const card: AccountImportRow = {
     name,
     account_type: accountType,
-    phone: textOf('phone') || null,
-    opening_balance_kurus: Math.abs(openingKurus),
-    opening_balance_type: openingKurus > 0 ? 'debt' : openingKurus < 0 ? 'credit' : 'none',
-    notes: textOf('notes') || null,
+    phone: text('phone') || null,
+    opening_balance_kurus: openingKurus,
+    opening_balance_type: openingKurus === 0 ? 'none' : balance > 0 ? 'debt' : 'credit',
+    notes: text('notes') || null,
   }
+  return { card }
 }

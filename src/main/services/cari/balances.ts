@@ -3,6 +3,7 @@ import type {
   CariAccountFilters,
   CariAccountWithBalance,
   CariBalance,
+  CariName,
   CariSummary,
   CariTransaction,
   CariTransactionType,
@@ -43,6 +44,10 @@ export function listCariAccounts(filters: CariAccountFilters = {}): CariAccountW
     values,
   )
   return rows.map(({ net_kurus, ...account }) => Object.assign(account, { balance: balanceOf(net_kurus) }))
+}
+
+export function listCariNames(): CariName[] {
+  return readList('SELECT id, name, account_type, is_active FROM cari_accounts WHERE is_deleted = 0 ORDER BY id DESC')
 }
 
 export function getCariAccountById(id: number): CariAccount | null {

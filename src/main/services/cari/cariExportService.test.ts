@@ -2,6 +2,7 @@ import path from 'node:path'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { desktop } from '../../../desktop'
 import { dataFolder } from '../../../desktop/paths'
+import { getDatabase } from '../../database/db'
 import { setLanguage, t } from '../../i18n'
 import { createToken } from '../../ipc/importTokenStore'
 import { fileToImport } from '../../testing/fileToImport'
@@ -32,11 +33,11 @@ describe('import', () => {
       ['ISTANBUL GIDA', 'yok'],
       ['', 'Müşteri'],
       ['Ay', 'arkadaş'],
-      ['Ay', 'TEDARİKÇİ', '0532', '-1.500,25', 'not'],
+      ['Ay', 'TEDARİKÇİ', '0532', -1250.125, 'not'],
       ['ay'],
       ['Kart', '', '', 4111111111111111],
       ['Harf', '', '', '12abc34'],
-      ['Gün', 'both', '', 12.5],
+      ['Gün', 'both', '', '1.500,25'],
     ])
     const expected = {
       errors: [
@@ -59,8 +60,8 @@ describe('import', () => {
       ...expected,
     })
     expect(listCariAccounts()).toMatchObject([
-      { name: 'Gün', account_type: 'both', balance: { netKurus: 1250 } },
-      { name: 'Ay', account_type: 'supplier', phone: '0532', notes: 'not', balance: { netKurus: -150_025 } },
+      { name: 'Gün', account_type: 'both', balance: { netKurus: 150_025 } },
+      { name: 'Ay', account_type: 'supplier', phone: '0532', notes: 'not', balance: { netKurus: -125_013 } },
       { name: 'İstanbul Gıda' },
     ])
     await expect(commitCariImport(token)).rejects.toThrow(t('errSystem.import_token_invalid'))
@@ -81,6 +82,14 @@ describe('import', () => {
     },
   )
 
+  it('creates nothing when it fails halfway', async () => {
+    getDatabase().exec(`
+      CREATE TEMP TRIGGER failing BEFORE INSERT ON cari_accounts WHEN NEW.name = 'Gün'
+      BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
+    await expect(commitCariImport(await fileToImport([['Cari Adı'], ['Ay'], ['Gün']]))).rejects.toThrow('disk full')
+    expect(listCariAccounts()).toEqual([])
+  })
+
   it('refuses a workbook without rows or without the name column', async () => {
     await expect(previewCariImport(await fileToImport([]))).rejects.toThrow(t('export.err_excel_empty'))
     await expect(previewCariImport(await fileToImport([['Ad']]))).rejects.toThrow(t('export.err_cari_col_missing'))
@@ -93,6 +102,16 @@ describe('import', () => {
     dialog.mockResolvedValueOnce(['/home/user/accounts.xlsx'])
     expect(await selectImportFile()).toEqual({ success: true, token: expect.stringMatching(/^[0-9a-f]{64}$/) })
   })
+})
+
+it('writes an opening balance that the account is owed below zero, in the list and among the movements', async () => {
+  const { id } = createCariAccount({ name: 'Ay', opening_balance_kurus: 500, opening_balance_type: 'credit' })
+  const amountsIn = async ({ filePath }: { filePath: string }) => {
+    const [sheet] = await readWorkbook(filePath)
+    return sheet!.rows.find(row => row.includes('Ay'))!.filter(cell => typeof cell === 'number')
+  }
+  expect(await amountsIn(await exportCariListToExcel())).toEqual([-5, -5])
+  expect(await amountsIn(await exportCariTransactionsToExcel(id, {}))).toEqual([0, 5, -5])
 })
 
 describe('workbook of the movements', () => {

@@ -5,11 +5,20 @@ export {
   softDeleteCariAccount,
   updateCariAccount,
 } from './accounts'
-export { getCariAccountById, getCariBalance, getCariSummary, listCariAccounts, NET_KURUS } from './balances'
+export {
+  getCariAccountById,
+  getCariBalance,
+  getCariSummary,
+  listCariAccounts,
+  listCariNames,
+  NET_KURUS,
+} from './balances'
 export {
   cancelCariTransaction,
   createCariTransaction,
+  getCariTransaction,
   listCariTransactions,
   moveCariTransactions,
+  renameCariTransaction,
 } from './movements'
 export { getOpenCariItems, recalculateSettlements, settleAccountsOnce } from './settlement'

@@ -84,6 +84,12 @@ export function moveCariTransactions(
   if (ids.length > 0) recalculateSettlements(cariAccountId)
 }
 
+/** Settles nothing anew, so allocations that were chosen by hand stay. */
+export function renameCariTransaction(id: number, description: string): void {
+  const rename = statement('UPDATE cari_transactions SET description = ?, updated_at = ? WHERE id = ?')
+  assert(rename.run(description, new Date().toISOString(), id).changes === 1, 'renameCariTransaction: one row')
+}
+
 /**
  * Takes a movement back and settles its account again. `rejectSourced` is for the user's own cancel: a movement that
  * belongs to a sale, a cheque or another record is taken back with that record.
@@ -130,6 +136,6 @@ export function insertCariTransaction(movement: {
   return Number(lastInsertRowid)
 }
 
-function getCariTransaction(id: number): CariTransaction | undefined {
+export function getCariTransaction(id: number): CariTransaction | undefined {
   return statement<CariTransaction>('SELECT * FROM cari_transactions WHERE id = ? AND is_deleted = 0').get(id)
 }

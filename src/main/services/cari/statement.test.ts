@@ -1,19 +1,23 @@
 import fs from 'node:fs'
 import { expect, it, vi } from 'vitest'
 import { desktop } from '../../../desktop'
+import { api } from '../../../shared/api'
+import type { ExportResult } from '../../../shared/api/files'
 import { setLanguage, t } from '../../i18n'
+import { registerCariIpc } from '../../ipc/cariIpc'
+import { ask } from '../../testing/ownPage'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { setCompany } from '../settings/companySettings'
 import { cancelCariTransaction, createCariAccount, createCariTransaction } from './cariService'
-import { exportCariExtreToPdf } from './statement'
 
 useTestDatabase()
+registerCariIpc()
 
 /** The statement's page as text, one table row or paragraph a line. */
 async function printed(cariAccountId: number, range = {}): Promise<string[]> {
   const print = vi.spyOn(desktop, 'printToPdf').mockResolvedValue(Buffer.from('%PDF'))
   vi.spyOn(desktop, 'openPath').mockResolvedValue('no viewer')
-  const { filePath } = await exportCariExtreToPdf(cariAccountId, range)
+  const { filePath } = (await ask(api.cari.exportStatement, cariAccountId, range)) as ExportResult
   expect(fs.readFileSync(filePath, 'utf8')).toBe('%PDF')
   return print.mock
     .lastCall![0].replace(/<style>[\s\S]*?<\/style>/g, '')
@@ -55,7 +59,14 @@ it('lists the live movements of the period by day with a running balance, above 
   const before = await printed(id, { date_to: '2020-01-01' })
   expect(before).toContain('No transactions found.')
   expect(before).toContain('Current Balance: We Are Owed: $1,000.00')
-  await expect(exportCariExtreToPdf(99)).rejects.toThrow(t('errCore.cari_cari_not_found'))
+  await expect(ask(api.cari.exportStatement, 99, {})).rejects.toThrow(t('errCore.cari_cari_not_found'))
+})
+
+it('begins below zero for an account that was owed money at its opening', async () => {
+  setLanguage('en')
+  const { id } = createCariAccount({ name: 'Ay', opening_balance_kurus: 500, opening_balance_type: 'credit' })
+  const [opening] = (await printed(id)).filter(line => line.includes('|'))
+  expect(opening?.split('|').slice(-3)).toEqual(['', '5.00', '5.00 (We Owe)'])
 })
 
 it('prints each movement of a long statement once', async () => {

@@ -49,6 +49,11 @@ const ROADS = {
     const { id } = createCheck({ ...FIELDS, source_type: 'income' })
     return updateCheck(id, { ...FIELDS, cari_account_id: customer }).id
   },
+  'cash expense, account named later': ({ supplier }) => {
+    const issued = { ...FIELDS, check_type: 'issued' } as const
+    const { id } = createCheck({ ...issued, source_type: 'expense' })
+    return updateCheck(id, { ...issued, cari_account_id: supplier }).id
+  },
   sale: ({ customer }) => createCheck({ ...FIELDS, source_type: 'sale', cari_account_id: customer }).id,
   purchase: ({ supplier }) =>
     createCheck({ ...FIELDS, check_type: 'issued', source_type: 'purchase', cari_account_id: supplier }).id,
@@ -85,6 +90,7 @@ describe('the roads of a cheque of 500', () => {
     ['cash expense', 'cleared', [-300, 300, -500]],
     ['cash expense', 'bounced', [-800, 800, 0]],
     ['cash expense', 'cancelled', [-800, 800, 0]],
+    ['cash expense, account named later', 'cleared', [-300, 300, -500]],
     ['sale', 'cleared', [800, 800, 500]],
     ['sale', 'bounced', [1300, 1300, 0]],
     ['purchase', 'cleared', [-800, 800, -500]],
@@ -197,10 +203,10 @@ describe('register', () => {
     expect(() => updateCheck(sold.id, FIELDS)).toThrow(t('errCore.cek_linked_cari_locked'))
     const bounced = createCheck({ ...FIELDS, cari_account_id: customer })
     updateCheckStatus(bounced.id, 'bounced')
-    expect(() => updateCheck(bounced.id, moved)).toThrow(t('errCore.cek_cari_locked'))
+    expect(() => updateCheck(bounced.id, moved)).toThrow(t('errCore.cek_settled_cari_locked'))
     const cleared = createCheck(FIELDS)
     updateCheckStatus(cleared.id, 'cleared')
-    expect(() => updateCheck(cleared.id, moved)).toThrow(t('errCore.cek_cari_locked'))
+    expect(() => updateCheck(cleared.id, moved)).toThrow(t('errCore.cek_settled_cari_locked'))
 
     const manual = createCheck({ ...FIELDS, notes: 'old' })
     expect(updateCheck(manual.id, { ...moved, amount_kurus: 900 })).toMatchObject({

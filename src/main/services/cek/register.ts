@@ -155,8 +155,7 @@ function validateCheckFields(fields: CheckFields, source: CheckSource | null | u
 }
 
 function assertAccountMayChange(check: Check): void {
-  // The debt of a bounced cheque would stay with the account before.
-  if (check.cari_transaction_id || check.bounce_cari_transaction_id) throw new Error(t('errCore.cek_cari_locked'))
+  if (check.cari_transaction_id) throw new Error(t('errCore.cek_cari_locked'))
   const isTraded =
     check.source_type === 'sale' ||
     check.source_type === 'purchase' ||
@@ -164,7 +163,7 @@ function assertAccountMayChange(check: Check): void {
     check.related_purchase_id !== null
   if (isTraded) throw new Error(t('errCore.cek_linked_cari_locked'))
   // Its money has moved or failed to, and nothing would tell the new account of that any more.
-  if (check.status === 'cleared' || check.status === 'bounced') throw new Error(t('errCore.cek_cari_locked'))
+  if (check.status === 'cleared' || check.status === 'bounced') throw new Error(t('errCore.cek_settled_cari_locked'))
 }
 
 /** Clearing a cash-born cheque tells no account, so one that is named late is told now, as the entry would have done. */

@@ -10,6 +10,7 @@ export {
   updateCashTransaction,
 } from './cashTransactionService'
 export {
+  type CashLink,
   getCashTransactionById,
   listCashPage,
   listCashTransactions,

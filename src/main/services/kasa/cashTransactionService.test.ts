@@ -59,6 +59,16 @@ describe('a new entry', () => {
     ]).toEqual([terminal, bank, 1, 1, bank])
   })
 
+  it('stays in its account until an edit names another one', () => {
+    const bank = createCashAccount({ name: 'Banka', account_type: 'banka' }).id
+    const { id } = createCashTransaction(INCOME)
+    const balances = () => [1, bank].map(cashAccount => getCashBalance(cashAccount).balanceKurus)
+    updateCashTransaction(id, { ...INCOME, cash_account_id: bank }, USER)
+    expect(balances()).toEqual([0, 12_550])
+    updateCashTransaction(id, INCOME, USER)
+    expect(balances()).toEqual([0, 12_550])
+  })
+
   it('keeps no more than the last four digits of a card', () => {
     const cardNos = ['4543 6000-1234 5678', '12', 'no digits'].map(
       card_no => createCashTransaction({ ...INCOME, card_no }).id,
@@ -138,6 +148,23 @@ describe('an entry linked to an account', () => {
     expect(getCariBalance(agency).netKurus).toBe(0)
     cancelCashTransaction(id, USER)
     expect(listCariTransactions(agency, { status: 'active' })).toEqual([])
+  })
+
+  it('settles the fee after another payable once it is dated behind it', () => {
+    const agency = account('agency')
+    const fee = { ...EXPENSE, cari_account_id: agency }
+    const { id } = createCariLinkedCashTransaction({ ...fee, accrue_payable: true }, USER)
+    createCariTransaction({
+      cari_account_id: agency,
+      transaction_type: 'credit',
+      amount_kurus: 10_000,
+      transaction_date: '2026-03-20',
+    })
+    updateCashTransaction(id, { ...fee, transaction_date: '2026-04-02' }, USER)
+    expect(movements(agency).filter(([type]) => type === 'credit')).toEqual([
+      ['credit', 12_550, 2_550, 'live'],
+      ['credit', 10_000, 10_000, 'live'],
+    ])
   })
 
   it.each([

@@ -10,7 +10,7 @@ import {
   moveCariTransactions,
   settleAccountsOnce,
 } from '../cari/cariService'
-import { refreshServiceStatusForRow } from '../turizm/turizmAutoCash'
+import { refreshServiceStatusForRow } from '../turizm/money/cashBookHooks'
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
 import { createCheckFromCashData } from './checkRouting'
 import {
@@ -33,7 +33,12 @@ interface UserPathOption {
   rejectSourced?: boolean
 }
 
-interface CreateOptions extends UserPathOption {
+interface NewRowOptions extends UserPathOption {
+  /** The travel participant whose payment this is. An option, so that no request can name one. */
+  participantId?: number | null
+}
+
+interface CreateOptions extends NewRowOptions {
   /** The money of a cleared cheque, which must not become another cheque. */
   fromCheck?: boolean
 }
@@ -41,7 +46,7 @@ interface CreateOptions extends UserPathOption {
 /** Writes an entry that posts nothing to an account. Paid by cheque, it waits in the cheque register instead. */
 export function createCashTransaction(
   data: CashEntryInput,
-  { rejectSourced = false, fromCheck = false }: CreateOptions = {},
+  { rejectSourced = false, fromCheck = false, participantId = null }: CreateOptions = {},
 ): CashTransaction | Check {
   if (rejectSourced) assertNewEntryAllowed(data)
   assertEntryComplete(data)
@@ -49,7 +54,7 @@ export function createCashTransaction(
 
   assertPropertyUsable(data.property_id, data.payment_type)
   return inTransaction(() => {
-    const row = insertCashTransaction(data)
+    const row = insertCashTransaction(data, participantId)
     if (rejectSourced) refreshServiceStatusForRow(row)
     return row
   })
@@ -58,7 +63,7 @@ export function createCashTransaction(
 /** Writes an entry together with the collection or payment of its account. */
 export function createCariLinkedCashTransaction(
   data: CashEntryInput,
-  { rejectSourced = false }: UserPathOption = {},
+  { rejectSourced = false, participantId = null }: NewRowOptions = {},
 ): CashTransaction | LinkedCheck {
   if (rejectSourced) assertNewEntryAllowed(data)
   assertEntryComplete(data)
@@ -78,7 +83,7 @@ export function createCariLinkedCashTransaction(
 
   assertPropertyUsable(data.property_id, data.payment_type)
   return inTransaction(() => {
-    const { id } = insertCashTransaction({ ...data, related_cari_account_id: cariAccountId })
+    const { id } = insertCashTransaction({ ...data, related_cari_account_id: cariAccountId }, participantId)
     // Owed before it is paid, so that the payment closes it and the account's balance stays as it was.
     if (accruesPayable) postAccrual(data, cariAccountId, id)
     linkToCariTransaction(id, postToAccount(data, cariAccountId))
@@ -129,9 +134,12 @@ export function updateCashTransaction(
   })
 }
 
-/** Names the account movement of a row that was written before it. */
+/** Names the movement of a row that was written before it, and its account: an edit keeps only what both name. */
 export function linkToCariTransaction(id: number, cariTransactionId: number): void {
-  statement('UPDATE cash_transactions SET related_cari_transaction_id = ? WHERE id = ?').run(cariTransactionId, id)
+  statement(`
+    UPDATE cash_transactions SET related_cari_transaction_id = @cariTransactionId,
+      related_cari_account_id = (SELECT cari_account_id FROM cari_transactions WHERE id = @cariTransactionId)
+    WHERE id = @id`).run({ id, cariTransactionId })
 }
 
 export function cancelCashTransaction(id: number, options: UserPathOption = {}): { success: true } {
@@ -195,7 +203,7 @@ function movementOf(data: CashEntryInput, cariAccountId: number, type: CariTrans
   }
 }
 
-function insertCashTransaction(data: CashEntryInput): CashTransaction {
+function insertCashTransaction(data: CashEntryInput, participantId: number | null): CashTransaction {
   const now = new Date().toISOString()
   const columns = {
     ...enteredColumns(data),
@@ -203,6 +211,7 @@ function insertCashTransaction(data: CashEntryInput): CashTransaction {
     vehicle_rental_id: data.vehicle_rental_id || null,
     visa_application_id: data.visa_application_id || null,
     insurance_id: data.insurance_id || null,
+    travel_participant_id: participantId,
     property_id: data.property_id || null,
     rent_period: data.rent_period || null,
     related_cari_account_id: data.related_cari_account_id || null,

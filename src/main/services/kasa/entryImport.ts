@@ -10,6 +10,7 @@ import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS, PAYMENT_TYPE_KEYS } fro
 import { inTransaction, statement } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
+import { exportSubfolder } from '../workbook/exportFolder'
 import {
   buildLabelMap,
   chooseImportFile,
@@ -75,7 +76,7 @@ interface ImportedCashRows {
 }
 
 export function selectImportFile(): Promise<ImportFileChoice> {
-  return chooseImportFile(t('export.dialog_kasa_import_title'))
+  return chooseImportFile(t('export.dialog_kasa_import_title'), exportSubfolder('kasa'))
 }
 
 export async function previewKasaImport(token: string): Promise<CashImportPreview> {

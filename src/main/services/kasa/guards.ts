@@ -1,6 +1,10 @@
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
-import { assertAgencyPaymentUnchanged, assertServicePaymentUnchanged } from '../turizm/turizmAutoCash'
+import {
+  assertAgencyPaymentUnchanged,
+  assertServicePaymentUnchanged,
+  assertTourIncomeUnchanged,
+} from '../turizm/money/cashBookHooks'
 import {
   findCashTransactionSources,
   findCheckSources,
@@ -41,6 +45,7 @@ export function assertEditAllowed(row: CashTransaction, data: CashEntryInput): v
   assertEmlakRowUnchanged(row, data)
   assertServicePaymentUnchanged(row, data)
   assertAgencyPaymentUnchanged(row, data)
+  assertTourIncomeUnchanged(row, data)
 }
 
 export function assertCheckSourcedUnchanged(row: CashTransaction, data: CashEntryInput): void {

@@ -1,25 +1,24 @@
-import type {
-  CashListFilters,
-  CashListPage,
-  CashListPart,
-  CashListRow,
-  CashTransaction,
-  CashTransactionWithCari,
-} from '../../../shared/api/kasa'
+import type { ListPage, ListPart } from '../../../shared/api/contract'
+import type { CashListFilters, CashListRow, CashTransaction, CashTransactionWithCari } from '../../../shared/api/kasa'
 import { getDatabase, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, readInTurns, readList } from '../../database/lists'
+import { filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
 import { t } from '../../i18n'
 import { endOf } from '../../utils/dateUtils'
+import { tourCashMatchSql } from '../turizm/money/tourCash'
 
 export const TRANSACTION_TYPES: readonly string[] = ['income', 'expense']
 
-const REF_COLUMN = {
-  hotel: 'hotel_reservation_id',
-  vehicle: 'vehicle_rental_id',
-  visa: 'visa_application_id',
-  insurance: 'insurance_id',
-} as const
+/** Which rows belong to the record `@id`, by the column that links them. */
+const LINKS = {
+  hotel_reservation_id: 'cash.hotel_reservation_id = @id',
+  vehicle_rental_id: 'cash.vehicle_rental_id = @id',
+  visa_application_id: 'cash.visa_application_id = @id',
+  insurance_id: 'cash.insurance_id = @id',
+  property_id: 'cash.property_id = @id',
+  tour_id: tourCashMatchSql('@id'),
+}
+export type CashLink = keyof typeof LINKS
 
 const IS_CHECK_SOURCED = 'EXISTS (SELECT 1 FROM checks WHERE checks.cash_transaction_id = cash.id)'
 const CASH_WITH_CARI = `
@@ -27,27 +26,14 @@ const CASH_WITH_CARI = `
   FROM cash_transactions cash LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id`
 const NEWEST_FIRST = 'ORDER BY cash.transaction_date DESC, cash.id DESC'
 const OLDEST_FIRST = 'ORDER BY cash.transaction_date, cash.id'
-const EVERYTHING: CashListPart = { offset: 0, limit: -1, isOldestFirst: false }
 
 /** Every matching row, newest first. */
 export function listCashTransactions(filters: CashListFilters = {}): CashListRow[] {
-  return readRows(filters, EVERYTHING)
+  return readRows(filters, WHOLE_LIST)
 }
 
-export function listCashPage(filters: CashListFilters, part: CashListPart): CashListPage {
-  const rows = readRows(filters, part)
-  // A first page with room left holds everything, so that a search needn't read the book twice.
-  const isAll = part.offset === 0 && rows.length < part.limit
-  return { rows, total: isAll ? rows.length : countRows(filters) }
-}
-
-/** Every matching row for an export, newest first, while the core goes on answering. */
-export function convertCashTransactions<Result>(
-  filters: CashListFilters,
-  convert: (row: CashListRow) => Result,
-): Promise<Result[]> {
-  const { sql, values } = listQuery(filters, EVERYTHING)
-  return readInTurns<CashListRow, Result>(sql, values, row => convert(withPaymentType(row)))
+export function listCashPage(filters: CashListFilters, part: ListPart): ListPage<CashListRow> {
+  return pageOf(readRows(filters, part), part, () => countRows(filters))
 }
 
 export function getCashTransactionById(id: number): CashTransaction | null {
@@ -59,19 +45,14 @@ export function listRecentCashTransactions(limit = 5): CashTransactionWithCari[]
     ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.is_cancelled = 0 ${NEWEST_FIRST} LIMIT ?`).all(limit)
 }
 
-/** A travel record's rows, cancelled ones included. */
-export function listCashTransactionsByRef(type: keyof typeof REF_COLUMN, id: number): CashTransactionWithCari[] {
-  if (!Object.hasOwn(REF_COLUMN, type)) throw new Error(t('errCore.kasa_ref_type_invalid'))
+/** A record's rows, cancelled ones included. */
+export function listCashTransactionsByRef(link: CashLink, id: number): CashTransactionWithCari[] {
+  if (!Object.hasOwn(LINKS, link)) throw new Error(t('errCore.kasa_ref_type_invalid'))
   return statement<CashTransactionWithCari>(`
-    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND cash.${REF_COLUMN[type]} = ? ${NEWEST_FIRST}`).all(Number(id))
+    ${CASH_WITH_CARI} WHERE cash.is_deleted = 0 AND ${LINKS[link]} ${NEWEST_FIRST}`).all({ id })
 }
 
-function readRows(filters: CashListFilters, part: CashListPart): CashListRow[] {
-  const { sql, values } = listQuery(filters, part)
-  return readList<CashListRow>(sql, values).map(withPaymentType)
-}
-
-function listQuery(filters: CashListFilters, { offset, limit, isOldestFirst }: CashListPart) {
+function readRows(filters: CashListFilters, { offset, limit, isOldestFirst }: ListPart): CashListRow[] {
   const { condition, values } = conditionFor(filters)
   const sql = `
     SELECT cash.*, cari.name AS cari_account_name, tour.name AS tour_name,
@@ -81,7 +62,7 @@ function listQuery(filters: CashListFilters, { offset, limit, isOldestFirst }: C
     LEFT JOIN tours tour ON tour.id = cash.tour_id
     LEFT JOIN real_estate_properties property ON property.id = cash.property_id
     WHERE ${condition} ${isOldestFirst ? OLDEST_FIRST : NEWEST_FIRST} LIMIT @limit OFFSET @offset`
-  return { sql, values: { ...values, limit, offset } }
+  return readList<CashListRow>(sql, { ...values, limit, offset }).map(withPaymentType)
 }
 
 /** Rows of cheques that are older than the column carry no payment type. */

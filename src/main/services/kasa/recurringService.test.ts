@@ -43,7 +43,8 @@ it.each([
 
 describe('posting', () => {
   it('catches up the missed months once, also when asked twice', () => {
-    const { id } = createTemplate(RENT)
+    const bank = createCashAccount({ name: 'Banka', account_type: 'banka' }).id
+    const { id } = createTemplate({ ...RENT, cash_account_id: bank })
     expect(generateFromTemplates([id, id, 1.5], '2025-01-31')).toMatchObject({ created: 1, skipped: 0 })
     updateTemplate(id, { amount_kurus: 30_000, description: 'Dükkan kirası' })
     expect(getPendingTemplates('2025-03-31')).toMatchObject([{ id, truncated: false, due_months: [{}, {}] }])
@@ -60,6 +61,7 @@ describe('posting', () => {
       ['2025-02-28', 'expense', 30_000, 'Dükkan kirası'],
       ['2025-03-31', 'expense', 30_000, 'Dükkan kirası'],
     ])
+    expect(listCashTransactions().map(row => row.cash_account_id)).toEqual([bank, bank, bank])
   })
 
   it('posts none of a failing template and all of the others', () => {

@@ -12,10 +12,10 @@ import {
   todayFileSuffix,
   writeWorkbook,
 } from '../workbook/xlsxHelpers'
-import { convertCashTransactions } from './lists'
+import { listCashTransactions } from './lists'
 
 export async function exportCashTransactionsToExcel(filters: CashListFilters = {}): Promise<ExportResult> {
-  const entries = await convertCashTransactions({ ...filters, show_cancelled: false }, row => [
+  const entries = listCashTransactions({ ...filters, show_cancelled: false }).map(row => [
     formatDateLocal(row.transaction_date),
     labelOf(KASA_TRANSACTION_TYPE_LABELS, row.transaction_type),
     labelOf(KASA_CATEGORY_LABELS, row.category),

@@ -1,5 +1,6 @@
 import type { ExportResult } from '../../../shared/api/files'
 import type { ReportFilters, ReportType } from '../../../shared/api/rapor'
+import type { ServiceKind, TurizmReportFilters } from '../../../shared/api/turizm'
 import { type TextKey, t } from '../../i18n'
 import { getCariBalanceReport, getVadeTakibi } from '../cari/cariRaporService'
 import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../kasa/kasaRaporService'
@@ -11,6 +12,8 @@ import {
   buildMonthlyCashSheet,
   buildMonthlyCashStatsSheet,
 } from '../reportBuilders/kasaBuilders'
+import { buildServiceReportSheet, buildTourReportSheet, buildTourStatsSheet } from '../reportBuilders/turizmBuilders'
+import { getServiceReport, getTourReport } from '../turizm/turizmRaporService'
 import { type ExportArea, exportSubfolder } from '../workbook/exportFolder'
 import {
   appendSheet,
@@ -78,6 +81,22 @@ const REPORTS: { [Type in ReportType]: Report<ReportFilters[Type]> } = {
       }
     },
   },
+  tourReport: {
+    filePrefix: 'tur-raporu',
+    subfolder: 'turizm',
+    sheetName: 'export.sheet_rpt_tourReport',
+    build: filters => {
+      const report = getTourReport(filters)
+      return {
+        main: buildTourReportSheet(report),
+        extra: report.count > 0 ? [statistics(buildTourStatsSheet(report))] : [],
+      }
+    },
+  },
+  hotelReport: serviceReport('hotel', 'otel-raporu', 'export.sheet_rpt_hotelReport'),
+  vehicleRentalReport: serviceReport('vehicle', 'arac-kiralama-raporu', 'export.sheet_rpt_vehicleRentalReport'),
+  visaReport: serviceReport('visa', 'vize-raporu', 'export.sheet_rpt_visaReport'),
+  insuranceReport: serviceReport('insurance', 'sigorta-raporu', 'export.sheet_rpt_insuranceReport'),
 }
 
 export async function exportReportToExcel(type: ReportType, filters: ReportFilters[ReportType]): Promise<ExportResult> {
@@ -98,6 +117,15 @@ export async function exportReportToExcel(type: ReportType, filters: ReportFilte
 /** kasa-raporu-2026-03-07-09-05-02.xlsx */
 function buildExportFileName(filePrefix: string): string {
   return `${filePrefix}-${todayFileSuffix().replace('_', '-')}.xlsx`
+}
+
+function serviceReport(kind: ServiceKind, filePrefix: string, sheetName: TextKey): Report<TurizmReportFilters> {
+  return {
+    filePrefix,
+    subfolder: 'turizm',
+    sheetName,
+    build: filters => ({ main: buildServiceReportSheet(kind, getServiceReport(kind, filters)) }),
+  }
 }
 
 function statistics(sheet: SheetDef): { name: string; sheet: SheetDef } {

@@ -12,6 +12,7 @@ import { KASA_CATEGORY_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
 import { formatDateLocal, monthKey } from '../../utils/dateUtils'
 import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
+import { type Section, sectionsSheet, totalsAndTableSheet } from './layouts'
 
 const TOP_DAYS = 5
 
@@ -19,12 +20,6 @@ interface Totals {
   incomeKurus: number
   expenseKurus: number
   netKurus: number
-}
-
-interface Section {
-  title: TextKey
-  header?: SheetCell[]
-  rows: SheetCell[][]
 }
 
 export function buildDailyCashSheet(report: DailyCashReport): SheetDef {
@@ -79,30 +74,17 @@ export function buildMonthlyCashStatsSheet(report: MonthlyCashReport): SheetDef 
   ])
 }
 
-/** The totals stand above the table, where they are seen without scrolling. */
-function totalsAndTable(heading: SheetCell[][], totals: Totals, header: SheetCell[], rows: SheetCell[][]): SheetDef {
-  const top = [
-    ...heading,
-    [t('report.col_total_income_tl'), lira(totals.incomeKurus)],
-    [t('report.label_total_expense_tl'), lira(totals.expenseKurus)],
-    [t('report.col_net_tl'), lira(totals.netKurus)],
-    [],
+function totalsAndTable(heading: SheetCell[][], sums: Totals, header: SheetCell[], rows: SheetCell[][]): SheetDef {
+  const totals = [
+    [t('report.col_total_income_tl'), lira(sums.incomeKurus)],
+    [t('report.label_total_expense_tl'), lira(sums.expenseKurus)],
+    [t('report.col_net_tl'), lira(sums.netKurus)],
   ]
-  return { rows: [...top, header, ...rows], headerRowIndex: top.length, labelRows: [4, 5, 6] }
+  return totalsAndTableSheet({ heading, totals, header, rows })
 }
 
 function statisticsSheet(range: string, sections: Section[]): SheetDef {
-  const [title = [], createdAt = []] = buildHeaderRows(t('report.stats_header', { range }))
-  const rows = [title, createdAt]
-  const labelRows: number[] = []
-  for (const section of sections) {
-    rows.push([])
-    for (const label of [[t(section.title)], section.header]) {
-      if (label) labelRows.push(rows.push(label) - 1)
-    }
-    for (const row of section.rows) rows.push(row)
-  }
-  return { rows, labelRows }
+  return sectionsSheet(t('report.stats_header', { range }), sections)
 }
 
 function txHeaderRow(): SheetCell[] {

@@ -12,7 +12,7 @@ export function generateEan13Barcode(): string {
 
 function nextEan13Serial(): number {
   const highest = statement<{ barcode: string }>(
-    `SELECT barcode FROM products WHERE is_deleted = 0 AND barcode >= ? AND barcode < ? AND length(barcode) = ?
+    `SELECT barcode FROM products WHERE +is_deleted = 0 AND barcode >= ? AND barcode < ? AND length(barcode) = ?
      ORDER BY barcode DESC LIMIT 1`,
   ).get(EAN13_PREFIX, '201', EAN13_LENGTH)
   const serial = Number.parseInt(highest?.barcode.slice(EAN13_PREFIX.length, -1) ?? '', 10)

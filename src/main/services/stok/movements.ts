@@ -1,8 +1,11 @@
+import type { DateRange } from '../../../shared/api/cari'
 import type { ProductStockSummary, StockMovement, StockMovementInput } from '../../../shared/api/stok'
 import { statement } from '../../database/db'
+import { filterList, readList } from '../../database/lists'
 import { t } from '../../i18n'
+import { endOf } from '../../utils/dateUtils'
 import { getProductStock, insertMovement } from './ledger'
-import { getProductById, requireProduct } from './products'
+import { assertQuantity, getProductById, requireProduct } from './products'
 
 const MOVEMENT_TYPES = new Set(['in', 'out', 'adjustment', 'opening', 'fire'])
 
@@ -10,6 +13,25 @@ export function listStockMovements(productId: number): StockMovement[] {
   return statement<StockMovement>(
     'SELECT * FROM stock_movements WHERE product_id = ? AND is_deleted = 0 ORDER BY movement_date DESC, id DESC',
   ).all(productId)
+}
+
+type MovementLine = Pick<StockMovement, 'movement_date' | 'movement_type' | 'quantity_milliunit' | 'description'>
+
+/** The live movements of all products, oldest first. They run into hundreds of thousands, hence so few columns. */
+export function listAllStockMovements({
+  date_from,
+  date_to,
+}: DateRange = {}): (MovementLine & { product_name: string })[] {
+  const { conditions, values } = filterList({
+    from: [date_from, 'movement_date >= @from'],
+    to: [date_to && endOf(date_to), 'movement_date < @to'],
+  })
+  return readList(
+    `SELECT movement_date, movement_type, quantity_milliunit, description, product.name AS product_name
+     FROM stock_movements AS movement JOIN products AS product ON product.id = movement.product_id
+     WHERE movement.is_deleted = 0 AND is_cancelled = 0${conditions} ORDER BY movement_date, movement.id`,
+    values,
+  )
 }
 
 export function getProductStockSummary(productId: number): ProductStockSummary | null {
@@ -32,7 +54,7 @@ export function createStockMovement(
   const { movement_type: type, movement_date: date } = data
   if (!MOVEMENT_TYPES.has(type)) throw new Error(t('errCore.stok_movement_type_invalid'))
   const milliunit = Number(data.quantity_milliunit)
-  if (!Number.isSafeInteger(milliunit)) throw new Error(t('errCore.stok_quantity_invalid'))
+  assertQuantity(milliunit)
   if (type === 'adjustment' && milliunit === 0) throw new Error(t('errCore.stok_adjustment_zero'))
   if (type !== 'adjustment' && milliunit <= 0) throw new Error(t('errCore.stok_quantity_positive'))
   if (!date) throw new Error(t('errCore.stok_date_required'))

@@ -1,5 +1,13 @@
 import { isVatRate } from '../../../shared/api/rules'
-import type { PriceUpdate, Product, ProductFilters, ProductInput, ProductRecord } from '../../../shared/api/stok'
+import type {
+  NewProduct,
+  PriceUpdate,
+  Product,
+  ProductChoice,
+  ProductFilters,
+  ProductInput,
+  ProductRecord,
+} from '../../../shared/api/stok'
 import { inTransaction, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
@@ -30,19 +38,28 @@ export function listProducts(filters: ProductFilters = {}): Product[] {
   })
 }
 
+/** The active products, newest first, without summing their stock. */
+export function listProductChoices(): ProductChoice[] {
+  return statement<ProductChoice>(`
+    SELECT id, name, unit, sku, barcode, purchase_price_kurus, sale_price_kurus, vat_rate
+    FROM products WHERE is_deleted = 0 AND is_service = 0 AND is_active = 1 ORDER BY id DESC`).all()
+}
+
 export function getProductById(id: number): ProductRecord | null {
   const product = findProduct(id)
   if (!product) return null
   return { ...product, current_stock_milliunit: getProductStock(id), unit_locked: productHasUnitHistory(id) }
 }
 
-export function createProduct(data: ProductInput & { opening_stock_milliunit?: number }): ProductRecord {
+export function createProduct(data: NewProduct): ProductRecord {
   assertText(data.name, 'errCore.stok_name_required')
   assertText(data.unit, 'errCore.stok_unit_required')
   assertPrices(data)
   assertVatRate(data.vat_rate)
   assertBarcodeAvailable(data.barcode)
   const openingMilliunit = Number(data.opening_stock_milliunit) || 0
+  assertQuantity(openingMilliunit)
+  assertQuantity(data.critical_stock_milliunit ?? 0)
   const now = new Date().toISOString()
   const unit = data.unit.trim()
   const id = inTransaction(() => {
@@ -167,7 +184,7 @@ export function requireProduct(id: number): StoredProduct {
   return product
 }
 
-function findProduct(id: number): StoredProduct | undefined {
+export function findProduct(id: number): StoredProduct | undefined {
   return statement<StoredProduct>('SELECT * FROM products WHERE id = ? AND is_deleted = 0').get(id)
 }
 
@@ -186,6 +203,10 @@ function assertPrices(data: Partial<ProductInput>): void {
   }
 }
 
+export function assertQuantity(milliunit: number): void {
+  if (!Number.isSafeInteger(milliunit)) throw new Error(t('errCore.stok_quantity_invalid'))
+}
+
 function assertVatRate(rate: unknown): void {
   if (rate !== undefined && rate !== null && !isVatRate(rate)) throw new Error(t('errCore.stok_vat_range'))
 }
@@ -194,8 +215,9 @@ function assertVatRate(rate: unknown): void {
 function assertBarcodeAvailable(barcode: string | null | undefined, ownId = 0): void {
   const wanted = barcode?.trim()
   if (!wanted) return
+  // The plus keeps SQLite off the index of `is_deleted`, through which it would read every card.
   const holder = statement<{ name: string }>(
-    'SELECT name FROM products WHERE barcode = ? AND id <> ? AND is_deleted = 0',
+    'SELECT name FROM products WHERE barcode = ? AND id <> ? AND +is_deleted = 0',
   ).get(wanted, ownId)
   if (holder) throw new Error(t('errCore.stok_barcode_clash', { name: holder.name }))
 }

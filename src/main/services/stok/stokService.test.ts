@@ -45,6 +45,13 @@ describe('product cards', () => {
     expect(updateProduct(cup.id, { unit: 'koli' }).unit).toBe('koli')
   })
 
+  it('refuses quantities that cannot be counted exactly; an opening stock that is no number is none', () => {
+    for (const quantity of [{ opening_stock_milliunit: 1e20 }, { critical_stock_milliunit: 0.5 }]) {
+      expect(() => createProduct({ name: 'Tea', unit: 'kg', ...quantity })).toThrow('Quantity must be a valid number.')
+    }
+    expect(createProduct({ name: 'Tea', unit: 'kg', opening_stock_milliunit: Number.NaN }).unit_locked).toBe(false)
+  })
+
   it('keeps what an update leaves out, and tells an empty price from a free product', () => {
     const { id } = createProduct({ name: 'Tea', unit: 'kg', sku: 'T1', sale_price_kurus: 1500, vat_rate: 10 })
     expect(updateProduct(id, { sku: '', vat_rate: 0 })).toMatchObject({

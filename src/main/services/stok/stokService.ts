@@ -1,15 +1,25 @@
 /** Product cards and the one ledger of their stock. */
 export { getProductStock } from './ledger'
-export { cancelStockMovement, createStockMovement, getProductStockSummary, listStockMovements } from './movements'
+export {
+  cancelStockMovement,
+  createStockMovement,
+  getProductStockSummary,
+  listAllStockMovements,
+  listStockMovements,
+} from './movements'
 export {
   bulkDeleteProducts,
   bulkUpdatePrices,
   createProduct,
+  findProduct,
   getCriticalStockCount,
   getCriticalStockProducts,
   getProductById,
   getStockStatusCounts,
+  listProductChoices,
   listProducts,
+  requireProduct,
   softDeleteProduct,
   updateProduct,
 } from './products'
+export { createServiceProduct, updateServiceProduct } from './serviceProducts'

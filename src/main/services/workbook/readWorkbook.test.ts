@@ -5,8 +5,10 @@ import { fileURLToPath } from 'node:url'
 import { afterAll, expect, test } from 'vitest'
 import { setLogFolder } from '../../../desktop/paths'
 import { t } from '../../i18n'
-import { readWorkbook } from './readWorkbook'
-import { writeZip } from './zipFile'
+import { createToken } from '../../ipc/importTokenStore'
+import { type Content, partsOf, repeat, sheet, within, writeStrangeWorkbook, zip64 } from './fixtures/strangeWorkbooks'
+import { readImportSheet, readImportSheets } from './importFile'
+import { readWorkbook, type SheetValue } from './readWorkbook'
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-read-'))
 setLogFolder(folder)
@@ -28,64 +30,167 @@ test('a workbook from a spreadsheet program: days, results of formulas, plain te
   ])
 })
 
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-const relationships = (targets: Record<string, string>) => {
-  const entries = Object.entries(targets).map(
-    ([type, target]) => `<Relationship Id="${type}" Type="${OFFICE}/${type}" Target="${target}"/>`,
+const FILE = path.join(folder, 'stranger.xlsx')
+const UNREADABLE = t('export.err_excel_unreadable')
+const TOO_MUCH = t('export.err_excel_too_many_rows', { max: 100_000 })
+const ONE = '<row><c><v>1</v></c></row>'
+const sharedCell = (index: number) => `<row><c t="s"><v>${index}</v></c></row>`
+const sharedText = (text: string) => `<si><t>${text}</t></si>`
+
+/** What an import gets of a file: the rows of its first sheet, or the refusal. */
+function answerTo(file: string): Promise<SheetValue[][] | string> {
+  return readImportSheet(createToken(file)).then(
+    ({ rows }) => rows,
+    error => error.message,
   )
-  return `<Relationships>${entries.join('')}</Relationships>`
 }
 
-/** A workbook whose one sheet is exactly this text; its second style is a date. */
-async function workbookWith(sheet: Iterable<string>): Promise<string> {
-  const file = path.join(folder, 'stranger.xlsx')
-  const handle = await fs.promises.open(file, 'w')
-  await writeZip(handle, {
-    '[Content_Types].xml': ['<Types/>'],
-    '_rels/.rels': [relationships({ officeDocument: 'xl/workbook.xml' })],
-    'xl/workbook.xml': ['<workbook><sheets><sheet name="A" sheetId="1" r:id="worksheet"/></sheets></workbook>'],
-    'xl/_rels/workbook.xml.rels': [relationships({ worksheet: 'worksheets/sheet1.xml', styles: 'styles.xml' })],
-    'xl/styles.xml': ['<styleSheet><cellXfs><xf numFmtId="0"/><xf numFmtId="14"/></cellXfs></styleSheet>'],
-    'xl/worksheets/sheet1.xml': sheet,
+test('every way to write a cell gives what the sheet shows', async () => {
+  const cells: [xml: string, value: SheetValue][] = [
+    ['<c s="1"><v>46088.99</v></c>', '2026-03-07'],
+    ['<c s="2"><v>46088</v></c>', '2026-03-07'],
+    ['<c t="d"><v>2026-03-07T10:00:00Z</v></c>', '2026-03-07'],
+    ['<c s="3"><v>46088</v></c>', 46_088],
+    ['<c s="1"><v>5321234567</v></c>', ''],
+    ['<c s="1"/>', ''],
+    ['<c t="e"><f>1/0</f><v>#DIV/0!</v></c>', ''],
+    ['<c t="b"><v>0</v></c>', 'false'],
+    ['<c t="str"><f>"0"&amp;7</f><v>007</v></c>', '007'],
+    ["<x:c t='s'>\n <x:v>1</x:v>\n</x:c>", 'Öz Işık'],
+    ['<c t="s"><v>9</v></c>', ''],
+    ['<c t="inlineStr"><is><t>&lt;&#350;&#x15F;_x000A__x005F_x0041_ &amp;lt;</t></is></c>', '<Şş\n_x0041_ &lt;'],
+    ['<c t="inlineStr"><is><t>a<!-- <c> --><![CDATA[<b>&amp;]]></t></is></c>', 'a<b>&amp;'],
+    ['<c><v>-1.5E-3</v></c>', -0.0015],
+  ]
+  await writeStrangeWorkbook(FILE, {
+    tabs: [sheet(['<row>', ...cells.map(([xml]) => xml), '</row>'])],
+    sharedTexts: ['<si/><si><r><rPr><b/></rPr><t>Öz </t></r> <r><t>Işık</t></r><rPh><t>öz</t></rPh></si>'],
   })
-  await handle.close()
-  return file
-}
-
-const CELL = '<c r="A1" t="inlineStr"><is><t>&b;</t></is></c>'
-const FAR_CELL = '<row r="1048576"><c r="XFD1048576"><v>1</v></c></row>'
-
-test('huge areas and entities that multiply cost nothing', async () => {
-  const file = await workbookWith([
-    '<!DOCTYPE x [<!ENTITY a "aaaaaaaaaa"><!ENTITY b "&a;&a;&a;&a;&a;&a;">]>',
-    `<worksheet><sheetData><row r="1">${CELL}</row>${FAR_CELL}</sheetData>`,
-    '<mergeCells><mergeCell ref="A1:XFD1048576"/></mergeCells></worksheet>',
-  ])
-  expect(await readWorkbook(file)).toEqual([{ name: 'A', rows: [['&b;']], rowNumbers: [1] }])
+  expect(await answerTo(FILE)).toEqual([cells.map(([, value]) => value)])
 })
 
-test('a number that is no date costs its cell, not the whole file', async () => {
-  const cells = [5_321_234_567, 20_261_231, 46_088].map(value => `<c s="1"><v>${value}</v></c>`)
-  const file = await workbookWith([`<worksheet><sheetData><row>${cells.join('')}</row></sheetData></worksheet>`])
-  expect((await readWorkbook(file))[0]!.rows).toEqual([['', '', '2026-03-07']])
+test('a long sheet arrives whole, wherever its pieces end', async () => {
+  const rows = Array.from({ length: 20_000 }, (_, i) => [`Şişli & ${'ğ'.repeat(i % 17)}`, i])
+  const xml = rows.map(
+    ([text, i]) => `<row><c t="str"><v>${String(text).replace('&', '&amp;')}</v></c><c><v>${i}</v></c></row>`,
+  )
+  expect(await answerTo(await writeStrangeWorkbook(FILE, { tabs: [sheet([xml.join('')])] }))).toEqual(rows)
 })
 
-test('a bomb is refused, also when it lies about its size', async () => {
-  const file = await workbookWith(Array(40).fill(' '.repeat(1_000_000)))
-  await expect(readWorkbook(file)).rejects.toThrow(t('export.err_excel_unreadable'))
-
-  const bytes = fs.readFileSync(file)
-  const sheetEntry = bytes.lastIndexOf('xl/worksheets/sheet1.xml') - 46
-  expect(bytes.readUInt32LE(sheetEntry + 24)).toBe(40_000_000)
-  bytes.writeUInt32LE(5_000, sheetEntry + 24)
-  fs.writeFileSync(file, bytes)
-  await expect(readWorkbook(file)).rejects.toThrow(t('export.err_excel_unreadable'))
+test.each<[string, Content, SheetValue[][]]>([
+  ['a chart on a tab of its own', { tabs: [{ type: 'chartsheet', xml: ['<chartsheet/>'] }, sheet([ONE])] }, [[1]]],
+  [
+    'four rows above 120,000 that only have a border',
+    { tabs: [sheet(repeat(ONE, 4), repeat('<row><c s="3"/><c s="3"/></row>', 120_000))] },
+    [[1], [1], [1], [1]],
+  ],
+  [
+    'a small first sheet beside a large second one',
+    {
+      tabs: [sheet([sharedCell(0)]), sheet(repeat(sharedCell(1), 150_000))],
+      sharedTexts: repeat(sharedText('Ad'), 150_000),
+    },
+    [['Ad']],
+  ],
+  [
+    'days counted from 1904',
+    { tabs: [sheet(['<row><c s="1"><v>44626</v></c></row>'])], settings: '<workbookPr date1904="1"/>' },
+    [['2026-03-07']],
+  ],
+])('an honest workbook is read: %s', async (_, content, rows) => {
+  expect(await answerTo(await writeStrangeWorkbook(FILE, content))).toEqual(rows)
 })
 
-test('more rows than an import takes are refused by their number', async () => {
-  const rows = Array.from({ length: 100_001 }, (_, i) => `<row><c><v>${Math.sin(i)}</v></c></row>`)
-  const file = await workbookWith([`<worksheet><sheetData>${rows.join('')}</sheetData></worksheet>`])
-  await expect(readWorkbook(file)).rejects.toThrow('100000')
+test('a small file in ZIP64 form is read, unless a byte of it is damaged', async () => {
+  const bytes = zip64(partsOf({ tabs: [sheet([ONE])] }))
+  fs.writeFileSync(FILE, bytes)
+  expect(await answerTo(FILE)).toEqual([[1]])
+
+  bytes.write('<v>7', bytes.indexOf('<v>1'))
+  fs.writeFileSync(FILE, bytes)
+  expect(await answerTo(FILE)).toBe(UNREADABLE)
+})
+
+test('sheets are found by their name in either language, and no other is read', async () => {
+  await writeStrangeWorkbook(FILE, {
+    tabs: [
+      { ...sheet(repeat(ONE, 100_001)), name: 'Notlar' },
+      { ...sheet([ONE]), name: 'GİDERLER' },
+      { ...sheet([ONE, ONE]), name: 'Expenses' },
+      { ...sheet(), name: 'ingredients' },
+    ],
+  })
+  const sheets = await readImportSheets(createToken(FILE), {
+    ingredients: 'export.maliyet_sheet_ingredients',
+    recipes: 'export.maliyet_sheet_recipes',
+    expenses: 'export.maliyet_sheet_expenses',
+  })
+  expect(sheets).toEqual({
+    ingredients: { name: 'ingredients', rows: [], rowNumbers: [] },
+    expenses: { name: 'GİDERLER', rows: [[1]], rowNumbers: [1] },
+  })
+})
+
+test.each<[string, Content, SheetValue[][] | string]>([
+  [
+    'one text of 750,000 characters in 6,000 cells',
+    { tabs: [sheet(repeat(sharedCell(0), 6_000))], sharedTexts: [sharedText('x'.repeat(750_000))] },
+    UNREADABLE,
+  ],
+  [
+    'a text that just fits a cell in 90,000 cells',
+    { tabs: [sheet(repeat(sharedCell(0), 90_000))], sharedTexts: [sharedText('x'.repeat(32_767))] },
+    TOO_MUCH,
+  ],
+  [
+    'a cell in the last column of 90,000 rows',
+    { tabs: [sheet([ONE], repeat('<row><c r="XFD1"><v>1</v></c></row>', 90_000))] },
+    [[1]],
+  ],
+  [
+    'a cell in the last column that is read, in 90,000 rows',
+    { tabs: [sheet(repeat('<row><c r="IV1"><v>1</v></c></row>', 90_000))] },
+    TOO_MUCH,
+  ],
+  ['100,001 rows', { tabs: [sheet(repeat(ONE, 100_001))] }, TOO_MUCH],
+  ['15,000 tabs', { tabs: [sheet([ONE])], furtherTabs: 15_000 }, [[1]]],
+  ['240 MB of blanks', { tabs: [sheet(repeat(`${' '.repeat(997)}<a/>`, 240_000))] }, TOO_MUCH],
+  [
+    '10 million shared texts',
+    { tabs: [sheet([sharedCell(9_999_999)])], sharedTexts: repeat(sharedText('x'), 10_000_000) },
+    TOO_MUCH,
+  ],
+  ['one cell of 100 MB', { tabs: [sheet(within('row', within('c', within('v', repeat('x', 1e8)))))] }, UNREADABLE],
+  [
+    'huge areas and entities that multiply',
+    {
+      tabs: [
+        {
+          xml: [
+            '<!DOCTYPE x [<!ENTITY a "aaaaaaaaaa"><!ENTITY b "&a;&a;&a;&a;&a;&a;">]>',
+            '<worksheet><sheetData><row><c t="inlineStr"><is><t>&b;</t></is></c></row></sheetData>',
+            '<mergeCells><mergeCell ref="A1:XFD1048576"/></mergeCells></worksheet>',
+          ],
+        },
+      ],
+    },
+    [['&b;']],
+  ],
+])('a hostile workbook is answered at once: %s', async (_, content, answer) => {
+  await writeStrangeWorkbook(FILE, content)
+  const before = process.cpuUsage()
+  expect(await answerTo(FILE)).toEqual(answer)
+  // The processor's time, which a busy computer hardly changes.
+  expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4)
+})
+
+test('a bomb that lies about its size is refused', async () => {
+  const bytes = fs.readFileSync(await writeStrangeWorkbook(FILE, { tabs: [sheet([ONE], repeat('<a/>', 1e6))] }))
+  const declaredSize = bytes.lastIndexOf('xl/tab0.xml') - 46 + 24
+  expect(bytes.readUInt32LE(declaredSize)).toBeGreaterThan(4e6)
+  bytes.writeUInt32LE(5_000, declaredSize)
+  fs.writeFileSync(FILE, bytes)
+  expect(await answerTo(FILE)).toBe(UNREADABLE)
 })
 
 test.each([

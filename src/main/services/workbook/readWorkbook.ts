@@ -4,33 +4,19 @@ import { Worker } from 'node:worker_threads'
 import { t } from '../../i18n'
 import { assertImportFileSize } from '../../utils/importFileGuard'
 import { log } from '../../utils/logService'
+import { MAX_ROWS } from './reader/limits'
+import type { ImportedSheet, ReaderMessage, SheetChoice } from './reader/types'
 
 const TIME_LIMIT_MS = 30_000
-const MEMORY_LIMIT_MB = 512
-const MAX_ROWS = 100_000
+const MEMORY_LIMIT_MB = 320
 
-/** An empty cell is an empty text; a date cell is its day, written YYYY-MM-DD. */
-export type SheetValue = string | number
+export type { ImportedSheet, SheetValue } from './reader/types'
 
-export interface ImportedSheet {
-  name: string
-  /** The rows that hold anything, each from column A to its last value. */
-  rows: SheetValue[][]
-  /** For each of these rows its number in the workbook, counted from 1. */
-  rowNumbers: number[]
-}
-
-export type ReaderMessage =
-  | { kind: 'sheet'; name: string }
-  | { kind: 'rows'; rows: SheetValue[][]; rowNumbers: number[] }
-  | { kind: 'tooManyRows' }
-  | { kind: 'done' }
-
-/** The sheets of a workbook that the user chose, in the order of their tabs. */
-export async function readWorkbook(file: string): Promise<ImportedSheet[]> {
+/** Sheets of a workbook that the user chose, in the order of their tabs. The others cost nothing, however large. */
+export async function readWorkbook(file: string, choice: SheetChoice = 'all'): Promise<ImportedSheet[]> {
   if (!fs.existsSync(file)) throw new Error(t('export.err_file_not_found'))
   assertImportFileSize(file)
-  const worker = startReader(file)
+  const worker = startReader(file, choice)
   try {
     const sheets = await collectSheets(worker).catch(error => {
       log.warn('[import]', error)
@@ -43,13 +29,13 @@ export async function readWorkbook(file: string): Promise<ImportedSheet[]> {
   }
 }
 
-/** null when there are more rows than an import takes. */
+/** null when there is more than an import takes. */
 async function collectSheets(worker: Worker): Promise<ImportedSheet[] | null> {
   const sheets: ImportedSheet[] = []
   const messages = on(worker, 'message', { signal: AbortSignal.timeout(TIME_LIMIT_MS), close: ['exit'] })
   for await (const [message] of messages as AsyncIterable<[ReaderMessage]>) {
     if (message.kind === 'done') return sheets
-    if (message.kind === 'tooManyRows') return null
+    if (message.kind === 'tooMuchData') return null
     if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [] })
     else {
       sheets.at(-1)!.rows.push(...message.rows)
@@ -59,10 +45,10 @@ async function collectSheets(worker: Worker): Promise<ImportedSheet[] | null> {
   throw new Error('The reader stopped before the end.')
 }
 
-function startReader(file: string): Worker {
+function startReader(file: string, choice: SheetChoice): Worker {
   const script = new URL('./readerWorker.js', import.meta.url)
   const options = {
-    workerData: { file, maxRows: MAX_ROWS },
+    workerData: { file, choice },
     resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB },
   }
   if (!import.meta.url.endsWith('.ts')) return new Worker(script, options)

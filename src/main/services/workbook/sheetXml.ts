@@ -1,4 +1,5 @@
 import { localizeCatalogText } from '../settings/currencySettings'
+import { MAX_CELL_CHARS } from './reader/limits'
 import type { SheetCell, Worksheet } from './sheet'
 
 interface Style {
@@ -26,7 +27,6 @@ const ALIGNMENTS: Record<Form, string> = {
   figureHeading: 'horizontal="right" indent="1" wrapText="1"',
 }
 
-const MAX_CELL_CHARS = 32_767
 /** In points. */
 const LINE_HEIGHT = 15
 const MAX_ROW_HEIGHT = 409
@@ -107,9 +107,12 @@ function styleOf(sheet: Worksheet, row: number, column: number): Style {
   return row <= top + 2 ? META_STYLE : PLAIN_STYLE
 }
 
-function formOf({ rows, headerRowIndex }: Worksheet, row: number, column: number): Form {
-  if (row === headerRowIndex) return typeof (rows[row + 1]?.[column] ?? '') === 'string' ? 'lines' : 'figureHeading'
+function formOf({ rows, headerRowIndex, labelRows }: Worksheet, row: number, column: number): Form {
+  const isOverFigure = typeof (rows[row + 1]?.[column] ?? '') !== 'string'
+  if (row === headerRowIndex) return isOverFigure ? 'figureHeading' : 'lines'
   const cell = rows[row]![column] ?? ''
+  // A sheet of several small tables has label rows for their headings.
+  if (typeof cell === 'string' && column > 0 && isOverFigure && labelRows.has(row)) return 'figure'
   if (typeof cell === 'string') return cell.includes('\n') ? 'lines' : 'text'
   return typeof cell === 'object' && '__money' in cell ? 'money' : 'figure'
 }
@@ -165,6 +168,7 @@ function stylesXml(): string {
 <borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>
 <cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>
 <cellXfs count="${formats.length}">${formats.join('')}</cellXfs>
+<cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles>
 </styleSheet>`
 }
 

@@ -8,6 +8,7 @@ import { useTestDatabase } from '../../testing/testDatabase'
 import { todayFileSuffix } from '../../utils/dateUtils'
 import { setCompany } from '../settings/companySettings'
 import { buildHeaderRows, buildStyledWorksheet, money, qty, type SheetDef } from './sheet'
+import { workbookParts } from './sheetXml'
 import { appendSheet, sanitizeSheetName, type Workbook, writeSheets, writeWorkbook } from './writeWorkbook'
 
 useTestDatabase()
@@ -31,6 +32,16 @@ async function writeAndRead(sheet: SheetDef & { letterhead?: boolean }) {
   expect(fs.readdirSync(folder)).toEqual(['a.xlsx'])
   return (await readXlsx(fs.readFileSync(answer.filePath), { readStyles: true })).sheets[0]!
 }
+
+test('on a sheet of small tables, headings stand over their numbers', async () => {
+  const rows = [
+    ['Kategori', 'Tutar (TL)', 'Not'],
+    ['Kira', money(1234.5), 'Ocak'],
+  ]
+  const { cells } = await writeAndRead({ rows, labelRows: [0] })
+  const alignments = [0, 1, 2].map(column => cells!.get(`0,${column}`)?.style?.alignment?.horizontal)
+  expect(alignments).toEqual([undefined, 'right', undefined])
+})
 
 test('a list opens with its title on top, numbers as numbers and columns as wide as their texts', async () => {
   const { name, rows, cells, columns } = await writeAndRead({ ...LIST, letterhead: true })
@@ -74,6 +85,23 @@ test('no text of a user can spoil the file or become a formula', async () => {
   })
   expect(rows).toEqual([['abc', '<&>"', '=1+1', '_x0041_', ' satır\niki ', '00123', 'x'.repeat(32_767)]])
   expect(cells!.get('0,4')!.style!.alignment!.wrapText).toBe(true)
+})
+
+test('a workbook has the default style, without which other programs warn', () => {
+  const [styles] = workbookParts([], 'TL')['xl/styles.xml']!
+  expect(styles).toMatch(/<\/cellXfs>\s*<cellStyles count="1"><cellStyle name="Normal" xfId="0"/)
+})
+
+test('a list that is longer than a sheet is refused, and one that just fits is written', async () => {
+  const folder = path.join(dataFolder(), 'exports')
+  const write = (length: number) =>
+    writeWorkbook(buildStyledWorksheet({ headerRowIndex: 0, rows: Array(length).fill([]) }), {
+      folder,
+      fileName: 'a.xlsx',
+    })
+  await expect(write(1_048_577)).rejects.toThrow('en fazla 1.048.576 satır')
+  expect(fs.existsSync(folder)).toBe(false)
+  await expect(write(1_048_576)).resolves.toMatchObject({ success: true })
 })
 
 test('a failed export leaves the earlier file as it was', async () => {

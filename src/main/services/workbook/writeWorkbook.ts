@@ -1,11 +1,7 @@
-import { randomUUID } from 'node:crypto'
-import { existsSync, renameSync } from 'node:fs'
-import fs from 'node:fs/promises'
-import path from 'node:path'
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { ExportResult } from '../../../shared/api/files'
-import { t } from '../../i18n'
+import { getNumberLocale, t } from '../../i18n'
 import { getExportCurrencyLabel } from '../settings/currencySettings'
+import { type Target, writeCompleteFile } from './completeFile'
 import type { SheetCell, Worksheet } from './sheet'
 import { workbookParts } from './sheetXml'
 import { writeZip } from './zipFile'
@@ -13,7 +9,8 @@ import { writeZip } from './zipFile'
 const MAX_SHEET_NAME_LENGTH = 31
 const MIN_LONGEST_TEXT = 8
 const MAX_COLUMN_WIDTH = 50
-const ROWS_PER_TURN = 2_000
+/** Excel opens no longer sheet. */
+const MAX_SHEET_ROWS = 1_048_576
 
 /** Sheets in the order of their tabs. */
 export type Workbook = (Worksheet & { name: string })[]
@@ -23,13 +20,6 @@ export function appendSheet(workbook: Workbook, sheet: Worksheet, name: string, 
   workbook.push({ ...sheet, name: sanitizeSheetName(name, fallback) })
 }
 
-interface Target {
-  folder: string
-  fileName: string
-  /** A file that already has the name is replaced, unless the new one shall get a number instead. */
-  ifTaken?: 'replace' | 'number'
-}
-
 /** Writes one sheet as a workbook; its tab is named "Sheet1" in the user's language when no name is given. */
 export function writeWorkbook(sheet: Worksheet, target: Target & { sheetName?: string }): Promise<ExportResult> {
   const workbook: Workbook = []
@@ -37,43 +27,17 @@ export function writeWorkbook(sheet: Worksheet, target: Target & { sheetName?: s
   return writeSheets(workbook, target)
 }
 
-/** The file appears under its name only once it is complete. */
 export async function writeSheets(workbook: Workbook, target: Target): Promise<ExportResult> {
-  const { folder, fileName, ifTaken = 'replace' } = target
-  const unfinished = path.join(folder, `${fileName}.${randomUUID()}.part`)
-  const sheets = []
-  for (const sheet of workbook) sheets.push({ ...sheet, columnWidths: await measureColumns(sheet) })
-
-  await fs.mkdir(folder, { recursive: true })
-  try {
-    const file = await fs.open(unfinished, 'w')
-    try {
-      await writeZip(file, workbookParts(sheets, getExportCurrencyLabel()))
-    } finally {
-      await file.close()
-    }
-    // Without a pause between the two, or another export could take the name meanwhile.
-    const finalName = ifTaken === 'number' ? firstFreeName(folder, fileName) : fileName
-    const filePath = path.join(folder, finalName)
-    renameSync(unfinished, filePath)
-    return { success: true, fileName: finalName, filePath }
-  } catch (error) {
-    await fs.rm(unfinished, { force: true })
-    throw error
+  if (workbook.some(sheet => sheet.rows.length > MAX_SHEET_ROWS)) {
+    throw new Error(t('export.err_sheet_too_long', { max: MAX_SHEET_ROWS.toLocaleString(getNumberLocale()) }))
   }
+  const sheets = workbook.map(sheet => ({ ...sheet, columnWidths: measureColumns(sheet) }))
+  return writeCompleteFile(target, file => writeZip(file, workbookParts(sheets, getExportCurrencyLabel())))
 }
 
 /** A name that Excel accepts; what it forbids becomes a hyphen or goes. */
 export function sanitizeSheetName(name: string | null | undefined, fallback = 'Sheet1'): string {
   return toSheetName(name) || toSheetName(fallback) || 'Sheet1'
-}
-
-/** "kasa-raporu.xlsx", then "kasa-raporu-2.xlsx" and so on. */
-function firstFreeName(folder: string, fileName: string): string {
-  const { name, ext } = path.parse(fileName)
-  let candidate = fileName
-  for (let number = 2; existsSync(path.join(folder, candidate)); number++) candidate = `${name}-${number}${ext}`
-  return candidate
 }
 
 function toSheetName(name: string | null | undefined): string {
@@ -84,14 +48,13 @@ function toSheetName(name: string | null | undefined): string {
 }
 
 /** In characters, from the longest text of each column; the letterhead's long lines may run over their neighbours. */
-async function measureColumns({ rows, letterheadRowCount }: Worksheet): Promise<number[]> {
+function measureColumns({ rows, letterheadRowCount }: Worksheet): number[] {
   const longest: number[] = []
   for (const [i, row] of rows.entries()) {
     for (const [column, cell] of row.entries()) {
       const length = i < letterheadRowCount ? 0 : textLength(cell)
       longest[column] = Math.max(longest[column] ?? MIN_LONGEST_TEXT, length)
     }
-    if (i % ROWS_PER_TURN === ROWS_PER_TURN - 1) await nextTurn()
   }
   return longest.map(length => Math.min(length + 2, MAX_COLUMN_WIDTH))
 }

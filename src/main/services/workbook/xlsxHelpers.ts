@@ -2,6 +2,13 @@
 
 export { todayFileSuffix } from '../../utils/dateUtils'
 export {
+  type CardImport,
+  commitCardImport,
+  type DuplicateCheck,
+  previewCardImport,
+  type RowOutcome,
+} from './cardImport'
+export {
   buildLabelMap,
   findHeaderIndex,
   findWholeHeaderIndex,
@@ -10,7 +17,8 @@ export {
   normalizeHeaderCell,
   parseImportNumber,
 } from './importCells'
-export { chooseImportFile, filledRows, readImportSheet } from './importFile'
+export { chooseImportFile, filledRows, readImportSheet, readImportSheets } from './importFile'
+export { type ImportColumns, type ImportRow, readImportTable } from './importTable'
 export { type ImportedSheet, readWorkbook, type SheetValue } from './readWorkbook'
 export {
   buildHeaderRows,

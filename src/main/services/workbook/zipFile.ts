@@ -2,10 +2,10 @@ import type fs from 'node:fs/promises'
 import { crc32, createDeflateRaw } from 'node:zlib'
 
 const LOCAL_HEADER = 0x04034b50
-const CENTRAL_HEADER = 0x02014b50
-const END_OF_DIRECTORY = 0x06054b50
+export const CENTRAL_HEADER = 0x02014b50
+export const END_OF_DIRECTORY = 0x06054b50
 const VERSION = 20
-const DEFLATED = 8
+export const DEFLATED = 8
 /** 1 January 1980, the format's zero: equal contents give equal files. */
 const DOS_DATE = 33
 

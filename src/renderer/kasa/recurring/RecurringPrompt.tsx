@@ -61,7 +61,7 @@ export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
   if (!isOpen || templates.length === 0) return null
   const messages = error ? [error] : failures
   return (
-    <Dialog title={t('recurring.prompt_title')} onClose={() => !isBusy && setIsOpen(false)} staysOnOutsideClick>
+    <Dialog title={t('recurring.prompt_title')} onClose={() => setIsOpen(false)} isBusy={isBusy} staysOnOutsideClick>
       <p>{t('recurring.prompt_intro')}</p>
       <label className="check">
         <input

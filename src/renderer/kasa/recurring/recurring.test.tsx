@@ -40,7 +40,7 @@ const generated = (changes: Partial<RecurringGenerateResult>): RecurringGenerate
 beforeEach(() => {
   setLanguage('en')
   vi.resetAllMocks()
-  vi.mocked(api.cari.list).mockResolvedValue([])
+  vi.mocked(api.cari.listNames).mockResolvedValue([])
   vi.mocked(api.kasa.accounts.list).mockResolvedValue([{ id: 1, name: 'Cash' }] as never)
 })
 afterEach(cleanup)

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useT } from '../../i18n'
 import { type Column, DataTable } from '../../kit/DataTable'
+import { DateRangeChoice } from '../../kit/DateRangeChoice'
 import { Figures } from '../../kit/Figures'
-import { DateInput, DateRangeInput, MonthInput, Select } from '../../kit/inputs'
-import { DATE_RANGE_PRESETS, type DateRangePreset } from '../../utils/dateRangePresets'
+import { DateInput, MonthInput, Select } from '../../kit/inputs'
 import { recordOption } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
 import { CashMonthCharts } from './CashMonthCharts'
@@ -68,25 +68,7 @@ function DailyCard({ tab }: CardProps) {
 function RangeCard({ tab }: CardProps) {
   const t = useT()
   const [view, setView] = useState<ReportView>('table')
-  const { preset, setPreset, custom, setCustom, report, isLoading } = tab.range
-  const fields = (
-    <>
-      <Select
-        aria-label={t('raporlar.range_title')}
-        options={DATE_RANGE_PRESETS}
-        value={preset}
-        onChange={value => setPreset(value as DateRangePreset)}
-      />
-      {preset === 'custom' && (
-        <DateRangeInput
-          {...custom}
-          fromLabel={t('raporlar.date_start_label')}
-          toLabel={t('raporlar.date_end_label')}
-          onChange={(from, to) => setCustom({ from, to })}
-        />
-      )}
-    </>
-  )
+  const { choice, report, isLoading } = tab.range
   // The workbook holds the range on the screen, whatever has been chosen since.
   const exportShown = () => {
     const { date_from, date_to } = report!
@@ -97,7 +79,7 @@ function RangeCard({ tab }: CardProps) {
       tab={tab}
       card="range"
       title={t('raporlar.range_title')}
-      fields={fields}
+      fields={<DateRangeChoice choice={choice} label={t('raporlar.range_title')} />}
       onExport={exportShown}
       viewChoice={{ view, setView }}
     >

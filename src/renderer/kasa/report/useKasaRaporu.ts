@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { api } from '../../api'
 import { useT } from '../../i18n'
+import { useDateRangeChoice } from '../../kit/DateRangeChoice'
 import { useRequest } from '../../kit/useRequest'
 import { useRequestOnDemand } from '../../kit/useRequestOnDemand'
 import { useReportExport } from '../../rapor/useReportExport'
-import { type DateRangePreset, resolveDateRange } from '../../utils/dateRangePresets'
 import { currentMonth, todayStr } from '../../utils/dates'
 
 export type ReportCardKey = 'daily' | 'range' | 'monthly'
@@ -60,18 +60,15 @@ function useDailyCashReport() {
 }
 
 function useCashRangeReport() {
-  const [preset, setPreset] = useState<DateRangePreset>('this_month')
-  const [custom, setCustom] = useState(() => ({ from: todayStr(), to: todayStr() }))
+  const choice = useDateRangeChoice()
   const { load, ...report } = usePeriodReport(api.rapor.cashRange)
-  const range = resolveDateRange(preset, custom.from, custom.to)
-  const isChosen = range.date_from !== '' && range.date_to !== ''
   return {
     ...report,
-    preset,
-    setPreset,
-    custom,
-    setCustom,
-    load: (accountId?: number) => load(isChosen, { ...range, cash_account_id: accountId }),
+    choice,
+    load: (accountId?: number) => {
+      const range = choice.resolve()
+      load(range !== null, { ...range!, cash_account_id: accountId })
+    },
   }
 }
 

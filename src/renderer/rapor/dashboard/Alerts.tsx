@@ -6,8 +6,7 @@ import { Block } from '../../kit/Block'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { formatDate } from '../../utils/dates'
-import { formatQuantity } from '../../utils/formatQuantity'
-import { unitLabel } from '../../utils/labels'
+import { formatQuantityWithUnit } from '../../utils/formatQuantity'
 import type { DisplayAmount } from './useDashboardData'
 
 interface AlertsProps {
@@ -87,13 +86,13 @@ const STOCK_COLUMNS: Column<CriticalStockAlert>[] = [
     key: 'current',
     header: 'dashboard.current_stock',
     kind: 'number',
-    cell: product => `${formatQuantity(product.currentStockMilliunit)} ${unitLabel(product.unit)}`,
+    cell: product => formatQuantityWithUnit(product.currentStockMilliunit, product.unit),
   },
   {
     key: 'threshold',
     header: 'dashboard.critical_threshold',
     kind: 'number',
-    cell: product => `${formatQuantity(product.criticalStockMilliunit)} ${unitLabel(product.unit)}`,
+    cell: product => formatQuantityWithUnit(product.criticalStockMilliunit, product.unit),
   },
 ]
 

@@ -3,11 +3,12 @@ import { request } from '../contract'
 import type { ExportResult } from '../files'
 import type { CashRangeFilters, CashRangeReport, DailyCashReport, MonthlyCashReport } from '../kasa'
 import { isNonEmptyString, isOptionalPositiveInt, isPlainObject, isPositiveInt } from '../rules'
+import type { TurizmReportFilters, TurizmReportType } from '../turizm'
 
 export type CariBalanceFilters = Pick<CariAccountFilters, 'search' | 'account_type'>
 
 /** What each report's workbook is filtered by. */
-export interface ReportFilters {
+export interface ReportFilters extends Record<TurizmReportType, TurizmReportFilters> {
   cariBalance: CariBalanceFilters
   vadeTakibi: { sections: DueSection[] }
   dailyCash: { date?: string | null; cash_account_id?: number | null }

@@ -1,0 +1,15 @@
+import path from 'node:path'
+import type { BenchArea } from '../area'
+import { TABS } from '../stopwatch'
+
+export default {
+  async measure(bench) {
+    await bench.page('menu.settings', TABS)
+    let copy = 0
+    await bench.measure(
+      'a backup',
+      () => bench.send(['backup.create']),
+      () => bench.sql.prepare('VACUUM INTO ?').run(path.join(bench.folder, `copy-${++copy}.sqlite`)),
+    )
+  },
+} satisfies BenchArea

@@ -1,0 +1,11 @@
+import * as laterTables from './migrations/laterTables'
+import * as schema from './schema'
+
+const { CREATE_INDEXES: _, ...firstTables } = schema
+
+export const TABLE_DEFINITIONS: readonly string[] = [...Object.values(firstTables), ...Object.values(laterTables)]
+
+/** A file from elsewhere may hold further tables, under any name. The program leaves them alone. */
+export const OWN_TABLES: readonly string[] = [
+  ...new Set(TABLE_DEFINITIONS.map(definition => definition.match(/EXISTS (\w+)/)![1]!)),
+]

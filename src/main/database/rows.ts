@@ -1,0 +1,19 @@
+import assert from 'node:assert/strict'
+import { statement } from './db'
+
+/** Writes one row and keeps its time stamps. The names stand in the SQL: never pass a request's data as columns. */
+
+export function insertRow(table: string, columns: object): number {
+  const now = new Date().toISOString()
+  const row = { created_at: now, updated_at: now, ...columns }
+  const names = Object.keys(row)
+  const insert = statement(`INSERT INTO ${table} (${names.join(', ')}) VALUES (@${names.join(', @')})`)
+  return Number(insert.run(row).lastInsertRowid)
+}
+
+export function updateRow(table: string, id: number, columns: object): void {
+  const row = { updated_at: new Date().toISOString(), ...columns }
+  const assignments = Object.keys(row).map(name => `${name} = @${name}`)
+  const { changes } = statement(`UPDATE ${table} SET ${assignments.join(', ')} WHERE id = @id`).run({ ...row, id })
+  assert(changes === 1, `updateRow: one row of ${table}`)
+}

@@ -1,0 +1,126 @@
+import { PackedAnswer } from '../../desktop/page/pieces'
+import { dataFolder, logFolder } from '../../desktop/paths'
+import { getLanguage } from '../i18n'
+import { removeUnfinishedExports } from '../services/workbook/exportFolder'
+import { type Job, type Outcome, Reader } from './reader'
+
+/** Enough that a list need not wait behind a report and two exports. */
+const MAX_READERS = 4
+const IDLE_MS = 60_000
+
+interface Order {
+  job: Job
+  resolve(outcome: Outcome): void
+  reject(error: unknown): void
+}
+
+/** The reader processes, and the readings that wait for one. */
+class Readers {
+  private readonly starting = new Set<Reader>()
+  private readonly busy = new Set<Reader>()
+  /** With the timers that end them; the one that worked last stands last. They have no file open. */
+  private readonly idle = new Map<Reader, NodeJS.Timeout>()
+  private readonly waiting: Order[] = []
+  private pauses = 0
+
+  async readForPage(channel: string, args: unknown[]): Promise<unknown> {
+    return new PackedAnswer((await this.read(channel, args, true)).pieces)
+  }
+
+  async readForCore(channel: string, args: unknown[]): Promise<unknown> {
+    return (await this.read(channel, args, false)).answer
+  }
+
+  /** A start takes longer than most readings, so one reader always stands ready. */
+  keepOneReady(): void {
+    if (this.all.length === 0) void this.start()
+  }
+
+  /** Runs `work` while no reader has the data file open. Readings under way fail; new ones wait. */
+  async pauseFor<T>(work: () => T): Promise<Awaited<T>> {
+    this.pauses++
+    try {
+      await Promise.all([...this.busy].map(reader => reader.end()))
+      return await work()
+    } finally {
+      this.pauses--
+      this.handOut()
+    }
+  }
+
+  /** For the program's end, which waits for nothing. Readings that have not begun are forgotten. */
+  endAll(): void {
+    this.waiting.length = 0
+    for (const reader of this.all) void reader.end()
+    for (const reader of this.busy) removeUnfinishedExports(reader.pid)
+  }
+
+  private get all(): Reader[] {
+    return [...this.starting, ...this.busy, ...this.idle.keys()]
+  }
+
+  private read(channel: string, args: unknown[], isForPage: boolean): Promise<Outcome> {
+    const job = { channel, args, isForPage, language: getLanguage(), dataFolder: dataFolder(), logFolder: logFolder() }
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ job, resolve, reject })
+      this.handOut()
+    })
+  }
+
+  /** A reading takes whichever reader is free first: one that finishes, or one that was started for it. */
+  private handOut(): void {
+    if (this.pauses > 0) return
+    for (const reader of [...this.idle.keys()].reverse()) {
+      if (!reader.isAlive) this.takeFromIdle(reader)
+      else if (this.waiting.length > 0) void this.work(reader, this.waiting.shift()!)
+    }
+    if (this.waiting.length > this.starting.size && this.all.length < MAX_READERS) void this.start()
+  }
+
+  private async start(): Promise<void> {
+    let reader: Reader | undefined
+    try {
+      reader = new Reader()
+      this.starting.add(reader)
+      await reader.whenReady()
+      this.rest(reader, { hasWorked: false })
+    } catch (error) {
+      // Each failed start fails a reading, or they would be tried for ever.
+      this.waiting.shift()?.reject(error)
+    }
+    if (reader) this.starting.delete(reader)
+    this.handOut()
+  }
+
+  private async work(reader: Reader, { job, resolve, reject }: Order): Promise<void> {
+    this.takeFromIdle(reader)
+    this.busy.add(reader)
+    try {
+      resolve(await reader.read(job))
+    } catch (error) {
+      if (!reader.isAlive) removeUnfinishedExports(reader.pid)
+      reject(error)
+    }
+    this.busy.delete(reader)
+    this.rest(reader, { hasWorked: true })
+    this.handOut()
+  }
+
+  /** Only its end gives back the memory of a large report; a fresh one takes its place. */
+  private rest(reader: Reader, { hasWorked }: { hasWorked: boolean }): void {
+    const retire = () => {
+      if (!hasWorked && this.all.length === 1) return
+      this.takeFromIdle(reader)
+      void reader.end()
+      this.keepOneReady()
+    }
+    this.idle.set(reader, setTimeout(retire, IDLE_MS).unref())
+  }
+
+  private takeFromIdle(reader: Reader): void {
+    clearTimeout(this.idle.get(reader))
+    this.idle.delete(reader)
+  }
+}
+
+export const readers = new Readers()

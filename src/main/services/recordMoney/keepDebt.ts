@@ -1,0 +1,66 @@
+import type { CariTransaction } from '../../../shared/api/cari'
+import {
+  cancelCariTransaction,
+  createCariTransaction,
+  getCariTransaction,
+  renameCariTransaction,
+} from '../cari/cariService'
+
+/** What a record says its customer owes. Without an account or an amount, that is no debt. */
+export interface WantedDebt {
+  cariId: number | null
+  amountKurus: number
+  description: string
+  date: string
+  dueDate?: string | null
+}
+
+interface DebtRules {
+  /** Whether another date or due date alone replaces the debt. */
+  followsDates?: boolean
+  /** What happens when nothing but the description differs, as it does after a switch of the language. */
+  onRename?: 'replace' | 'replaceOnSameDate' | 'renameInPlace'
+}
+
+/** Keeps, replaces or cancels the debt that a record names, and answers the id that the record must name from now on. */
+export function keepDebt(
+  debtId: number | null,
+  wanted: WantedDebt | null,
+  { followsDates = true, onRename = 'replace' }: DebtRules = {},
+): number | null {
+  if (!wanted?.cariId || wanted.amountKurus <= 0) {
+    cancelDebt(debtId)
+    return null
+  }
+  const { cariId, amountKurus, description, date, dueDate = null } = wanted
+  const old = findLiveDebt(debtId)
+  const hasSameFigures =
+    old?.cari_account_id === cariId &&
+    old.amount_kurus === amountKurus &&
+    (!followsDates || (old.transaction_date === date && old.due_date === dueDate))
+
+  if (hasSameFigures && old.description === description) return old.id
+  if (hasSameFigures && onRename === 'renameInPlace') {
+    renameCariTransaction(old.id, description)
+    return old.id
+  }
+  if (old) cancelCariTransaction(old.id)
+  return createCariTransaction({
+    cari_account_id: cariId,
+    transaction_type: 'debt',
+    amount_kurus: amountKurus,
+    description,
+    transaction_date: hasSameFigures && onRename === 'replaceOnSameDate' ? old.transaction_date : date,
+    due_date: dueDate,
+  }).id
+}
+
+export function cancelDebt(debtId: number | null): void {
+  const debt = findLiveDebt(debtId)
+  if (debt) cancelCariTransaction(debt.id)
+}
+
+export function findLiveDebt(debtId: number | null): CariTransaction | null {
+  const movement = debtId ? getCariTransaction(debtId) : undefined
+  return movement?.transaction_type === 'debt' && !movement.is_cancelled ? movement : null
+}

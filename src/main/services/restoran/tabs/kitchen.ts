@@ -1,0 +1,77 @@
+import type {
+  KitchenSlipItem,
+  KitchenSlipTicket,
+  OpenTab,
+  OpenTabDetail,
+  UnsentItems,
+} from '../../../../shared/api/restoran'
+import { inTransaction } from '../../../database/db'
+import { t } from '../../../i18n'
+import { markedDeleted, timeStamp } from '../rows'
+import { CANCEL_REQUEST_REASON, requiredText } from '../texts'
+import { changeLine } from './change'
+import { isUnsent, listLiveLines, requireOpenTab, requireTab, updateLine } from './tabRows'
+
+/** Handing lines to the kitchen, and a waiter's request to take one back, which only the desk decides. */
+
+const MAX_REQUESTER_LENGTH = 30
+
+export function listUnsentItems(tabId: number): UnsentItems {
+  return slipOf(requireTab(tabId), selectUnsentItems(tabId))
+}
+
+/** All unsent lines, or those among `itemIds`. The one time stamp makes them one ticket; printing is the caller's. */
+export function sendToKitchen(tabId: number, itemIds?: readonly number[] | null): KitchenSlipTicket {
+  return inTransaction(() => {
+    const tab = requireOpenTab(tabId)
+    const items = selectUnsentItems(tabId, itemIds)
+    const now = timeStamp()
+    for (const item of items) updateLine(item.id, { sent_at: now, updated_at: now })
+    return { ...slipOf(tab, items), sent_at: now }
+  })
+}
+
+export function requestItemCancel(itemId: number, reason: string, requestedBy = 'waiter'): OpenTabDetail {
+  return changeLine(itemId, line => {
+    if (!line.sent_at) throw new Error(t('restoran.err_cancel_request_unsent'))
+    if (line.cancel_request_status === 'pending') throw new Error(t('restoran.err_cancel_request_pending'))
+    updateLine(itemId, {
+      cancel_request_status: 'pending',
+      cancel_request_reason: requiredText(reason, CANCEL_REQUEST_REASON),
+      cancel_request_by: requestedBy.slice(0, MAX_REQUESTER_LENGTH),
+      cancel_requested_at: timeStamp(),
+      cancel_resolved_at: null,
+    })
+  })
+}
+
+export function resolveItemCancelRequest(itemId: number, approve: boolean): OpenTabDetail {
+  return changeLine(
+    itemId,
+    line => {
+      if (line.cancel_request_status !== 'pending') throw new Error(t('restoran.err_cancel_request_none'))
+      updateLine(itemId, { cancel_request_status: approve ? 'approved' : 'rejected', cancel_resolved_at: timeStamp() })
+      if (!approve) return
+      const reason = t('restoran.cancel_request_delete_reason', { reason: line.cancel_request_reason ?? '' })
+      updateLine(itemId, { ...markedDeleted(), delete_reason: reason })
+    },
+    'restoran.err_cancel_approve_below_payments',
+  )
+}
+
+function selectUnsentItems(tabId: number, itemIds?: readonly number[] | null): KitchenSlipItem[] {
+  return listLiveLines(tabId)
+    .filter(line => isUnsent(line) && (!itemIds || itemIds.includes(line.id)))
+    .map(({ id, product_id, product_name, unit, quantity_milliunit, item_note }) => ({
+      id,
+      product_id,
+      product_name,
+      unit,
+      quantity_milliunit,
+      item_note,
+    }))
+}
+
+function slipOf({ id, table_no, notes, guest_count }: OpenTab, items: KitchenSlipItem[]): UnsentItems {
+  return { tab_id: id, table_no, notes, guest_count, items }
+}

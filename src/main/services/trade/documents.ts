@@ -1,0 +1,159 @@
+import assert from 'node:assert/strict'
+import type { Done, DoneMany } from '../../../shared/api/contract'
+import { type DocumentDetail, documentNo } from '../../../shared/api/trade'
+import { inTransaction, statement } from '../../database/db'
+import { t } from '../../i18n'
+import { settleAccountsOnce } from '../cari/cariService'
+import { assertSettledCheckUnchanged } from '../cek/checkService'
+import { cancelStockMovement, createStockMovement, requireProduct } from '../stok/stokService'
+import type { Draft } from './draft'
+import { buildDocumentNo, type DocumentKind } from './kinds'
+import { cashAccountOfEdit, NO_MONEY, postMoney, reverseMoney } from './money'
+
+/** The one writer of sales, purchases and their lines. A document takes back exactly the records that it links. */
+
+export interface PostingOptions {
+  allowNegativeStock?: boolean
+  /** What was collected apart from the document; only the rest is posted. */
+  prepaid_kurus?: number | null
+  /** The date of the money record, where it isn't the document's. */
+  settle_date?: string | null
+}
+
+/** Answers the new document's id. */
+export function insertDocument(kind: DocumentKind, draft: Draft, options: PostingOptions = {}): number {
+  return inTransaction(() => {
+    const now = new Date().toISOString()
+    const id = insertRow(kind.table, headerColumns(kind, draft), now)
+    const no = buildDocumentNo(kind, id)
+    const text = t(kind.text, { no })
+    insertLines(kind, draft, { id, text, now }, options)
+    const links = postMoney(kind, draft.input, {
+      documentId: id,
+      text,
+      date: options.settle_date || draft.date,
+      amountKurus: draft.totalKurus - (options.prepaid_kurus ?? 0),
+    })
+    updateHeader(kind, id, { [kind.numberColumn]: no, ...links }, now)
+    return id
+  })
+}
+
+/**
+ * Takes back what the document posted and posts the draft in its place. `onceReversed` may refuse in between, when the
+ * stock is as it would be without the document.
+ */
+export function replaceDocument(
+  kind: DocumentKind,
+  stored: DocumentDetail,
+  draft: Draft,
+  onceReversed?: () => void,
+): void {
+  const { id, related_check_id, cari_account_id } = stored
+  for (const line of draft.lines) requireProduct(line.product_id)
+  // A settled cheque has posted its own records; written anew, it would be pending again.
+  const keepsCheck = assertSettledCheckUnchanged(related_check_id, draft.input, draft.totalKurus, cari_account_id)
+  const input = { ...draft.input, cash_account_id: cashAccountOfEdit(kind, stored, draft.input) }
+
+  // Settled between the old debt and the new one, the account's collections would move on to its other debts.
+  settleAccountsOnce(() => {
+    const now = new Date().toISOString()
+    const text = t(kind.text, { no: documentNo(stored) })
+    reverseStock(kind, id)
+    if (!keepsCheck) reverseMoney(stored)
+    onceReversed?.()
+    statement(`
+      UPDATE ${kind.linesTable} SET is_deleted = 1, deleted_at = @now, updated_at = @now
+      WHERE ${kind.lineLink} = @id AND is_deleted = 0`).run({ id, now })
+    insertLines(kind, draft, { id, text, now })
+    const links = keepsCheck
+      ? { ...NO_MONEY, related_check_id }
+      : postMoney(kind, input, { documentId: id, text, date: draft.date, amountKurus: draft.totalKurus })
+    updateHeader(kind, id, { ...headerColumns(kind, draft), ...links }, now)
+  })
+}
+
+/** The lines stay live and the header keeps its links, so that the document can still be read. */
+export function cancelDocument(kind: DocumentKind, stored: DocumentDetail): void {
+  settleAccountsOnce(() => {
+    const now = new Date().toISOString()
+    updateHeader(kind, stored.id, { is_cancelled: 1, cancelled_at: now }, now)
+    reverseStock(kind, stored.id)
+    reverseMoney(stored)
+  })
+}
+
+/** All or none. */
+export function cancelEach(ids: readonly number[] | null | undefined, cancel: (id: number) => Done): DoneMany {
+  if (!ids?.length) return { success: true, count: 0 }
+  settleAccountsOnce(() => {
+    for (const id of ids) cancel(id)
+  })
+  return { success: true, count: ids.length }
+}
+
+function insertLines(
+  kind: DocumentKind,
+  draft: Draft,
+  { id, text, now }: { id: number; text: string; now: string },
+  { allowNegativeStock = false }: PostingOptions = {},
+): void {
+  for (const { discount_kurus, is_comp, ...line } of draft.lines) {
+    const { unit, is_service } = requireProduct(line.product_id)
+    const movement = {
+      product_id: line.product_id,
+      quantity_milliunit: line.quantity_milliunit,
+      movement_type: kind.movementType,
+      movement_date: draft.date,
+      source_type: kind.name,
+      description: text,
+    }
+    const movesStock = !is_service || kind.movesServices
+    const columns = {
+      ...line,
+      ...(kind.givesAway && { discount_kurus, is_comp }),
+      [kind.lineLink]: id,
+      unit,
+      related_stock_movement_id: movesStock ? createStockMovement(movement, { allowNegativeStock }).id : null,
+    }
+    insertRow(kind.linesTable, columns, now)
+  }
+}
+
+/** Movements of older files don't know their source and may have been cancelled by hand. */
+function reverseStock(kind: DocumentKind, id: number): void {
+  const movements = statement<{ id: number }>(`
+    SELECT movement.id FROM ${kind.linesTable} line
+    JOIN stock_movements movement ON movement.id = line.related_stock_movement_id
+    WHERE line.${kind.lineLink} = ? AND line.is_deleted = 0 AND movement.is_deleted = 0 AND movement.is_cancelled = 0`).all(
+    id,
+  )
+  for (const movement of movements) cancelStockMovement(movement.id, { allowSourced: true })
+}
+
+function headerColumns(kind: DocumentKind, draft: Draft) {
+  return {
+    [kind.dateColumn]: draft.date,
+    cari_account_id: draft.input.cari_account_id || null,
+    payment_type: draft.input.payment_type,
+    description: draft.input.description || null,
+    subtotal_kurus: draft.subtotalKurus,
+    vat_total_kurus: draft.vatTotalKurus,
+    total_kurus: draft.totalKurus,
+  }
+}
+
+function insertRow(table: string, columns: object, now: string): number {
+  const names = Object.keys(columns)
+  const { lastInsertRowid } = statement(`
+    INSERT INTO ${table} (${names.join(', ')}, created_at, updated_at)
+    VALUES (@${names.join(', @')}, @now, @now)`).run({ ...columns, now })
+  return Number(lastInsertRowid)
+}
+
+function updateHeader(kind: DocumentKind, id: number, columns: object, now: string): void {
+  const assignments = Object.keys(columns).map(name => `${name} = @${name}`)
+  const { changes } = statement(`
+    UPDATE ${kind.table} SET ${assignments.join(', ')}, updated_at = @now WHERE id = @id`).run({ ...columns, now, id })
+  assert(changes === 1, 'updateHeader: one row')
+}

@@ -1,0 +1,127 @@
+import type { ListPage, ListPart } from '../../../shared/api/contract'
+import type { DocumentDetail, DocumentFilters, DocumentListRow, TradeDocument } from '../../../shared/api/trade'
+import { getDatabase, statement } from '../../database/db'
+import { contains, likeParam } from '../../database/likeEscape'
+import { filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
+import { t } from '../../i18n'
+import { endOf } from '../../utils/dateUtils'
+import { assertPaymentType } from './draft'
+import { type DocumentKind, SALE } from './kinds'
+
+const FROM_TAB = 'EXISTS (SELECT 1 FROM open_tab_items WHERE paid_sale_id = doc.id AND is_deleted = 0) AS from_tab'
+const PRODUCT_NAMES = `
+  group_concat(product.name || '::' || line.quantity_milliunit || '::' || line.unit, ';;' ORDER BY line.id)`
+const NAMED_LINES = 'json_group_array(json_array(product.name, line.quantity_milliunit, line.unit) ORDER BY line.id)'
+
+export type NamedLine = [productName: string, quantityMilliunit: number, unit: string]
+
+/** Every matching document, newest first, or the part of them that is asked for. */
+export function listDocuments<Row extends DocumentListRow>(
+  kind: DocumentKind,
+  filters: DocumentFilters,
+  part = WHOLE_LIST,
+): Row[] {
+  const { sql, values } = listQuery(kind, filters, PRODUCT_NAMES, part)
+  return readList<Row>(sql, values)
+}
+
+export function listDocumentPage<Row extends DocumentListRow>(
+  kind: DocumentKind,
+  filters: DocumentFilters,
+  part: ListPart,
+): ListPage<Row> {
+  return pageOf(listDocuments<Row>(kind, filters, part), part, () => countDocuments(kind, filters))
+}
+
+/** The documents of the list, one at a time, with lines that no product's name can garble. */
+export function* eachDocumentWithLines(
+  kind: DocumentKind,
+  filters: DocumentFilters,
+): Generator<[TradeDocument, NamedLine[]]> {
+  const { sql, values } = listQuery(kind, filters, NAMED_LINES, WHOLE_LIST)
+  for (const row of getDatabase().prepare<object, DocumentListRow>(sql).iterate(values)) {
+    yield [row, JSON.parse(row.product_names!)]
+  }
+}
+
+/** A cancelled document is found too. */
+export function findDocument<Detail extends DocumentDetail>(kind: DocumentKind, id: number): Detail | null {
+  const header = statement<Detail>(`
+    SELECT ${headerColumns(kind)}, cheque.check_no, cheque.bank_name AS check_bank, cheque.drawer AS check_drawer,
+      cheque.due_date AS check_due_date, cheque.status AS check_status
+    FROM ${withAccount(kind)}
+    LEFT JOIN checks cheque ON cheque.id = doc.related_check_id AND cheque.is_deleted = 0
+    WHERE doc.id = ? AND doc.is_deleted = 0`).get(id)
+  if (!header) return null
+  const items = statement(`SELECT line.*, product.name AS product_name ${liveLines(kind, '?')} ORDER BY line.id`).all(
+    id,
+  )
+  return { ...header, items }
+}
+
+export function requireDocument(kind: DocumentKind, id: number): DocumentDetail {
+  const document = findDocument(kind, id)
+  if (!document) throw new Error(t(kind.notFound))
+  return document
+}
+
+export function requireEditable(kind: DocumentKind, id: number): DocumentDetail {
+  const document = requireDocument(kind, id)
+  if (document.is_cancelled) throw new Error(t(kind.cancelledEdit))
+  return document
+}
+
+/** `linesAs` is the aggregate that makes one text of a document's live lines. */
+function listQuery(kind: DocumentKind, filters: DocumentFilters, linesAs: string, part: ListPart) {
+  const { condition, values } = conditionFor(kind, filters)
+  const direction = part.isOldestFirst ? 'ASC' : 'DESC'
+  const sql = `
+    SELECT ${headerColumns(kind)}, (SELECT ${linesAs} ${liveLines(kind, 'doc.id')}) AS product_names
+    FROM ${withAccount(kind)} WHERE ${condition}
+    ORDER BY doc.${kind.dateColumn} ${direction}, doc.id ${direction} LIMIT @limit OFFSET @offset`
+  return { sql, values: { ...values, limit: part.limit, offset: part.offset } }
+}
+
+function countDocuments(kind: DocumentKind, filters: DocumentFilters): number {
+  const { condition, values } = conditionFor(kind, filters)
+  const sql = `SELECT COUNT(*) AS total FROM ${kind.table} doc WHERE ${condition}`
+  return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
+}
+
+function conditionFor(kind: DocumentKind, { search, payment_type, status, date_from, date_to }: DocumentFilters) {
+  if (payment_type) assertPaymentType(kind, payment_type)
+  const { conditions, values } = filterList({
+    payment: [payment_type, 'doc.payment_type = @payment'],
+    isCancelled: [status === 'active' ? 0 : status === 'cancelled' ? 1 : null, 'doc.is_cancelled = @isCancelled'],
+    from: [date_from?.slice(0, 10), `doc.${kind.dateColumn} >= @from`],
+    to: [date_to && endOf(date_to.slice(0, 10)), `doc.${kind.dateColumn} < @to`],
+    search: [search && likeParam(search), matchesSearch(kind)],
+  })
+  return { condition: `doc.is_deleted = 0${conditions}`, values }
+}
+
+/**
+ * Folding is what takes the time, so each name is folded once and not for every line that it stands on. A number is
+ * ASCII, which LIKE folds by itself. The plus keeps the products' index out: for the first letters of a search, which
+ * match most products, it takes four times as long as reading the lines in their order.
+ */
+function matchesSearch(kind: DocumentKind): string {
+  return String.raw`(doc.${kind.numberColumn} LIKE @search ESCAPE '\'
+    OR doc.cari_account_id IN (SELECT id FROM cari_accounts WHERE ${contains('name', 'search')})
+    OR doc.id IN (
+      SELECT ${kind.lineLink} FROM ${kind.linesTable}
+      WHERE is_deleted = 0 AND +product_id IN (SELECT id FROM products WHERE ${contains('name', 'search')})))`
+}
+
+function headerColumns(kind: DocumentKind): string {
+  return `doc.*, cari.name AS cari_account_name${kind === SALE ? `, ${FROM_TAB}` : ''}`
+}
+
+function withAccount(kind: DocumentKind): string {
+  return `${kind.table} doc LEFT JOIN cari_accounts cari ON cari.id = doc.cari_account_id`
+}
+
+function liveLines(kind: DocumentKind, documentId: string): string {
+  return `FROM ${kind.linesTable} line JOIN products product ON product.id = line.product_id
+    WHERE line.${kind.lineLink} = ${documentId} AND line.is_deleted = 0`
+}

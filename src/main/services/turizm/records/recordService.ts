@@ -1,0 +1,67 @@
+import type { Done, DoneMany } from '../../../../shared/api/contract'
+import type { NewService, ServiceFields, ServiceKind, ServiceRecordView } from '../../../../shared/api/turizm'
+import { inTransaction } from '../../../database/db'
+import { insertRow, updateRow } from '../../../database/rows'
+import { settleAccountsOnce } from '../../cari/cariService'
+import { cancelDebt } from '../../recordMoney/keepDebt'
+import { deleteEach, markDeleted } from '../deleting'
+import { cancelAutoCashForDelete, hasAutoIncome } from '../money/turizmAutoCash'
+import { removeParentParticipants } from '../participants/participantRows'
+import { requireRecord, SERVICES } from './recordLists'
+import { recordServicePayment, statusOf, syncRecordMoney, syncServiceDebt } from './serviceMoney'
+
+/** Hotel reservations, vehicle rentals, insurances and visa applications: one service over the four `SERVICES`. */
+
+export { getRecord, getRecordSummary, listRecords } from './recordLists'
+export { recordServicePayment }
+
+export function createRecord<Kind extends ServiceKind>(kind: Kind, data: NewService<Kind>): ServiceRecordView<Kind> {
+  const service = SERVICES[kind]
+  const columns = service.columns(data)
+  const upfront = service.upfrontPayment(data, columns)
+  return inTransaction(() => {
+    const id = insertRow(service.table, columns)
+    // An automatic income covers only what the deposit leaves open. Where there is none to wait for, the debt leads.
+    if (!service.autoCategory) syncServiceDebt(kind, requireRecord(kind, id))
+    if (upfront) recordServicePayment(kind, id, upfront)
+    const { payment_status, paid_date } = statusOf(columns)
+    syncRecordMoney(kind, id, payment_status === 'odendi' && { paidDate: paid_date })
+    return requireRecord(kind, id)
+  })
+}
+
+export function updateRecord<Kind extends ServiceKind>(
+  kind: Kind,
+  id: number,
+  data: ServiceFields<Kind>,
+): ServiceRecordView<Kind> {
+  const service = SERVICES[kind]
+  const stored = requireRecord(kind, id)
+  const columns = service.columns(data, stored)
+  service.assertEditAllowed(stored, columns)
+  const { payment_status, paid_date } = statusOf(columns)
+  // A record that its payments alone made paid is not settled by a save: a higher price leaves a rest.
+  const settles =
+    payment_status === 'odendi' && (statusOf(stored).payment_status !== 'odendi' || hasAutoIncome({ ...service, id }))
+  return inTransaction(() => {
+    updateRow(service.table, id, columns)
+    syncRecordMoney(kind, id, settles && { paidDate: paid_date })
+    return requireRecord(kind, id)
+  })
+}
+
+export function softDeleteRecord(kind: ServiceKind, id: number): Done {
+  const service = SERVICES[kind]
+  const record = requireRecord(kind, id)
+  return settleAccountsOnce(() => {
+    removeParentParticipants(service.column, id)
+    cancelAutoCashForDelete({ ...service, id }, service.texts.label)
+    cancelDebt(record.related_cari_transaction_id)
+    markDeleted(service.table, id)
+    return { success: true }
+  })
+}
+
+export function bulkDeleteRecords(kind: ServiceKind, ids: readonly number[]): DoneMany {
+  return deleteEach(ids, id => softDeleteRecord(kind, id))
+}

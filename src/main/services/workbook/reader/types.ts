@@ -1,0 +1,20 @@
+/** An empty cell is an empty text; a date cell is its day, written YYYY-MM-DD. */
+export type SheetValue = string | number
+
+export interface ImportedSheet {
+  name: string
+  /** The rows that hold anything, each from column A to its last value. */
+  rows: SheetValue[][]
+  /** For each of these rows its number in the workbook, counted from 1. */
+  rowNumbers: number[]
+}
+
+/** Which sheets are read; in a list of names, letter case does not matter. */
+export type SheetChoice = 'all' | 'first' | string[]
+
+/** What the reader's thread tells. Rows belong to the sheet that was named last. */
+export type ReaderMessage =
+  | { kind: 'sheet'; name: string }
+  | { kind: 'rows'; rows: SheetValue[][]; rowNumbers: number[] }
+  | { kind: 'tooMuchData' }
+  | { kind: 'done' }

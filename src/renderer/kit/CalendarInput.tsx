@@ -1,0 +1,81 @@
+import { type ComponentPropsWithRef, type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
+import { useLanguage, useT } from '../i18n'
+import { Calendar, type CalendarUnit, moveInCalendar, startOfCalendar } from './Calendar'
+
+interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
+  type: CalendarUnit
+  value: string
+  onChange: (value: string) => void
+}
+
+/** The calendar's sign at the field's end, as the styles draw it. */
+const SIGN_WIDTH = 26
+
+/** The browser's field for typing a date or a month, with the program's own words. See `DateInput` and `MonthInput`. */
+export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputProps) {
+  const t = useT()
+  const language = useLanguage()
+  const field = useRef<HTMLInputElement>(null)
+  /** Null while the calendar is closed. */
+  const [marked, setMarked] = useState<string | null>(null)
+
+  const toggle = (input: HTMLInputElement) => {
+    field.current = input
+    setMarked(marked === null ? startOfCalendar(type, value) : null)
+  }
+  const choose = (chosen: string) => {
+    // Half a date is no value either, so the value alone would not wipe it.
+    if (chosen === '') field.current!.value = ''
+    setMarked(null)
+    onChange(chosen)
+  }
+  // Whoever types "26" means 2026, but the browser takes it for the year 26.
+  const completeYear = () => value.startsWith('00') && onChange(`20${value.slice(2)}`)
+
+  const onClick = (event: MouseEvent<HTMLInputElement>) => {
+    const isOnSign = event.clientX > event.currentTarget.getBoundingClientRect().right - SIGN_WIDTH
+    if (isOnSign || marked !== null) toggle(event.currentTarget)
+  }
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    const { key } = event
+    const moved = marked && moveInCalendar(type, marked, key)
+    if (marked && (key === 'Enter' || key === ' ')) choose(marked)
+    else if (key === ' ' || (key === 'F4' && !event.altKey) || (key === 'ArrowDown' && event.altKey))
+      toggle(event.currentTarget)
+    else if (marked && key === 'Escape') setMarked(null)
+    else if (moved) setMarked(moved)
+    else {
+      setMarked(null)
+      if (key === 'Enter') completeYear()
+      return
+    }
+    event.preventDefault()
+  }
+
+  return (
+    <>
+      <input
+        // The language must stand on the field itself: React fills it before it is part of the page, and it would show
+        // its first date in the browser's language.
+        lang={language}
+        type={type}
+        // Keeps the year at four digits while it is typed.
+        max={type === 'date' ? '9999-12-31' : '9999-12'}
+        data-blank={type === 'date' && value === '' ? t('components.date_blank') : undefined}
+        {...rest}
+        value={value}
+        onChange={event => onChange(event.target.value)}
+        onClick={onClick}
+        onKeyDown={onKeyDown}
+        onBlur={event => {
+          setMarked(null)
+          completeYear()
+          rest.onBlur?.(event)
+        }}
+      />
+      {marked && (
+        <Calendar unit={type} field={field} value={value} marked={marked} onMark={setMarked} onChoose={choose} />
+      )}
+    </>
+  )
+}

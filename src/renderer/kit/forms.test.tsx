@@ -1,0 +1,208 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { type ReactNode, useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CariName } from '../../shared/api/cari'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { press, type } from '../testing/user'
+import { hasUnsavedForms } from '../windowEvents'
+import { CariField } from './CariField'
+import { nonNegativeAmountError, rateError, requiredError, wholeNumberError } from './checks'
+import { FormDialog } from './FormDialog'
+import { DateField, TextField } from './fields'
+import { bindPaymentMethod, PaymentMethodFields } from './PaymentMethodFields'
+import { type FieldErrors, type FormState, useForm } from './useForm'
+
+vi.mock('../api', () => import('../testing/fakeApi'))
+
+const EMPTY = { account: '', agent: '', note: '', payment_type: '', cash_account_id: '', date: '' }
+type Values = typeof EMPTY
+const save = vi.fn<(values: Values) => Promise<void>>()
+
+interface ExampleProps {
+  initial?: Partial<Values>
+  check?: (values: Values) => FieldErrors<Values>
+  beforeSave?: () => Promise<boolean>
+  fields: (form: FormState<Values>) => ReactNode
+}
+
+function Example({ initial, fields, ...options }: ExampleProps) {
+  const [isOpen, setIsOpen] = useState(true)
+  const form = useForm({ initial: { ...EMPTY, ...initial }, save, ...options })
+  if (!isOpen) return null
+  return (
+    <FormDialog form={form} title="Example" onCancel={() => setIsOpen(false)}>
+      {fields(form)}
+    </FormDialog>
+  )
+}
+
+async function show(props: ExampleProps): Promise<void> {
+  await act(async () => render(<Example {...props} />))
+}
+
+const accountField = (form: FormState<Values>) => (
+  <CariField {...form.field('account')} label="Account" addLabel="New" />
+)
+const input = (label: string) => screen.getByLabelText<HTMLInputElement>(label)
+const pressKey = (key: string, target: Element = document.activeElement!) => fireEvent.keyDown(target, { key })
+const account = (id: number, name: string, is_active: 0 | 1 = 1): CariName => ({
+  id,
+  name,
+  account_type: 'customer',
+  is_active,
+})
+
+beforeEach(() => {
+  setLanguage('en')
+  vi.mocked(api.cari.listNames).mockResolvedValue([
+    account(1, 'Ege Gıda'),
+    account(2, 'Ege'),
+    account(3, 'Işık Ltd.'),
+    account(4, 'Ali Kaya'),
+    account(5, 'Ali Kaya'),
+    account(6, 'Eski', 0),
+  ])
+})
+afterEach(() => {
+  cleanup()
+  vi.resetAllMocks()
+})
+
+test.each([
+  ['a full name that longer ones hold', 'ege ', '2'],
+  ['the only match', 'işik', '3'],
+  ['nothing', '', ''],
+])('Save straight after typing %s stores what was meant', async (_case, typed, stored) => {
+  await show({ initial: { account: '1' }, fields: accountField })
+  type('Account', typed)
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, account: stored }))
+})
+
+test.each([
+  ['a mistyped name', 'Egge'],
+  ['the name of two accounts', 'Ali Kaya'],
+  ['an inactive account', 'Eski'],
+])('%s stays in the field and refuses the save', async (_case, typed) => {
+  await show({ initial: { account: '1' }, fields: accountField })
+  type('Account', typed)
+  act(() => screen.getByRole('button', { name: 'Save' }).focus())
+  press('Save')
+  expect(screen.getByRole('alert').textContent).toBe('Choose an entry from the list, or empty the field.')
+  expect([input('Account').value, document.activeElement, save.mock.calls]).toEqual([typed, input('Account'), []])
+
+  // The first Escape takes the typing back, and only the second closes the dialog.
+  pressKey('Escape')
+  expect([input('Account').value, screen.queryByRole('alert')]).toEqual(['Ege Gıda', null])
+  pressKey('Escape')
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('leaving a picker takes its match and closes the choices, which would lie over the buttons', async () => {
+  await show({ fields: accountField })
+  type('Account', 'ltd')
+  act(() => screen.getByRole('button', { name: 'Save' }).focus())
+  expect([input('Account').value, screen.queryAllByRole('option')]).toEqual(['Işık Ltd.', []])
+})
+
+test('account fields share one request, keep a stored account and learn of a new one', async () => {
+  vi.mocked(api.cari.create).mockResolvedValue(account(7, 'Selin') as never)
+  await show({
+    initial: { agent: '6' },
+    fields: form => (
+      <>
+        {accountField(form)}
+        <CariField {...form.field('agent')} label="Agent" stored={{ id: 6, name: null }} />
+      </>
+    ),
+  })
+  expect(input('Agent').value).toBe('Eski')
+
+  press('New')
+  pressKey('Escape')
+  expect(screen.queryByLabelText('Account Name')).toBeNull()
+  press('New')
+  type('Account Name', 'Selin')
+  const wouldSubmit = pressKey('Enter')
+  expect(wouldSubmit).toBe(false)
+  press('Save Account')
+  await waitFor(() => expect(input('Account').value).toBe('Selin'))
+  type('Agent', 'sel')
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, account: '7', agent: '7' }))
+  expect(api.cari.listNames).toHaveBeenCalledOnce()
+})
+
+test('a form is busy from the first click: it saves once, and its dialog stays for the refusal', async () => {
+  let finishLookUp = (_maySave: boolean) => {}
+  const beforeSave = vi.fn(() => new Promise<boolean>(resolve => (finishLookUp = resolve)))
+  save.mockRejectedValue(new Error('The disk is full.'))
+  await show({ beforeSave, fields: form => <TextField {...form.field('note')} label="Note" /> })
+  const form = input('Note').form!
+  fireEvent.submit(form)
+  fireEvent.submit(form)
+  pressKey('Escape')
+  finishLookUp(true)
+  await screen.findByText('The disk is full.')
+  expect([beforeSave.mock.calls.length, save.mock.calls.length]).toEqual([1, 1])
+})
+
+test('Escape asks about unsaved input, and then closes only that question', async () => {
+  await show({ fields: form => <TextField {...form.field('note')} label="Note" /> })
+  type('Note', 'Half a thought')
+  pressKey('Escape')
+  expect(screen.getAllByRole('dialog')).toHaveLength(2)
+  pressKey('Escape')
+  expect([screen.getAllByRole('dialog').length, document.activeElement]).toEqual([1, input('Note')])
+})
+
+test('a disabled field is not refused, and a refusal without a field is still said', async () => {
+  const check = ({ note, agent }: Values) => ({ note: requiredError(note), agent: requiredError(agent, 'No agent.') })
+  const fields = (form: FormState<Values>) => <TextField {...form.field('note')} label="Note" disabled />
+  await show({ check, fields })
+  press('Save')
+  expect([screen.getByRole('alert').textContent, save.mock.calls]).toEqual(['No agent.', []])
+  cleanup()
+
+  await show({ check, fields, initial: { agent: '1' } })
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledOnce())
+})
+
+test('the default cash account is saved, but is no unsaved change', async () => {
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue([{ id: 3, name: 'Cash', is_default: 1 }] as never)
+  await show({ fields: form => <PaymentMethodFields {...bindPaymentMethod(form)} /> })
+  expect(hasUnsavedForms()).toBe(false)
+  type('Payment Method', 'card')
+  expect(hasUnsavedForms()).toBe(true)
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledWith({ ...EMPTY, payment_type: 'card', cash_account_id: '3' }))
+})
+
+test('the calendar speaks the language of the program and is worked by keyboard', async () => {
+  setLanguage('tr')
+  await show({ initial: { date: '2024-01-31' }, fields: form => <DateField {...form.field('date')} label="Tarih" /> })
+  for (const key of [' ', 'PageDown']) pressKey(key)
+  // February 2024 begins on a Thursday, in a week that begins on Monday.
+  expect(document.querySelector('.calendar')!.textContent).toMatch(/Şubat 2024›Pzt\D+29303112.*TemizleBugün$/)
+  for (const key of ['ArrowLeft', 'ArrowDown', 'Enter']) pressKey(key)
+  expect(input('Tarih').value).toBe('2024-02-07')
+
+  for (const key of [' ', 'Escape']) pressKey(key)
+  expect([document.querySelector('.calendar'), screen.getAllByRole('dialog').length]).toEqual([null, 1])
+})
+
+test.each([
+  ['prices', nonNegativeAmountError, ['', '0', '12.50'], ['-1', '12abc']],
+  ['rates', rateError, ['', '0', '8.125', '8,125', '100'], ['100.01', '-1', '1.2.3', '1e1', '.']],
+  [
+    'counts',
+    (text: string) => wholeNumberError(text, { min: 1 }),
+    ['', '1', ' 12 '],
+    ['0', '1.5', '-2', '9'.repeat(17)],
+  ],
+])('the check of %s', (_case, check, passed, refused) => {
+  expect([...passed, ...refused].filter(text => check(text))).toEqual(refused)
+})
