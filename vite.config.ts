@@ -11,5 +11,7 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     // The page's security policy allows fonts from files only.
     assetsInlineLimit: 0,
+    // The warning is meant for scripts that travel over a network.
+    chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
   },
 })

@@ -1,9 +1,9 @@
 // npm run dev: the window on a development server; the page follows every change at once,
-// the core starts again when its own files change. Closing the window ends it.
+// the core starts again when its own files or the pages that it serves to devices change. Closing the window ends it.
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { writeCatalogs } from './catalogs.mjs'
-import { installBrowser, installPackages, programNode, root, say } from './prepare.mjs'
+import { buildDevicePages, installBrowser, installPackages, programNode, root, say } from './prepare.mjs'
 
 installPackages()
 installBrowser()
@@ -16,7 +16,7 @@ const server = await createServer({
 })
 await server.listen()
 
-const coreFolders = ['main', 'desktop', 'shared'].map(name => path.join(root, 'src', name))
+const coreFolders = ['main', 'desktop', 'shared', 'devices'].map(name => path.join(root, 'src', name))
 let hasChanged = false
 let core = startCore()
 server.watcher.add(coreFolders)
@@ -30,6 +30,7 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => core?.kill(
 
 function startCore() {
   hasChanged = false
+  buildDevicePages()
   const env = { ...process.env, VELMO_DEV_SERVER: new URL(server.resolvedUrls.local[0]).origin }
   const child = spawn(programNode(), ['--import', 'tsx', 'src/main/main.ts'], { cwd: root, stdio: 'inherit', env })
   child.on('exit', async code => {

@@ -8,7 +8,9 @@ import { writeCatalogs } from './catalogs.mjs'
 
 export const root = path.dirname(path.dirname(fileURLToPath(import.meta.url)))
 const inRoot = (...parts) => path.join(root, ...parts)
-const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts']
+const VITE = inRoot('node_modules', 'vite', 'bin', 'vite.js')
+const DEVICES_CONFIG = 'vite.devices.config.ts'
+const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts', DEVICES_CONFIG]
 /** Below it the database driver crashes without a word. */
 const OLDEST_USABLE_NODE = 22
 
@@ -59,10 +61,17 @@ export function buildWhatIsStale() {
   const built = changedAt(inRoot('dist', 'main', 'main.js'))
   if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
   say('Building the program …')
-  const vite = inRoot('node_modules', 'vite', 'bin', 'vite.js')
-  run(programNode(), [vite, 'build', '--logLevel', 'warn'])
-  // Last, since its file's time says that all is built.
-  run(programNode(), [vite, 'build', '--config', 'vite.main.config.ts', '--logLevel', 'warn'])
+  // The core comes last, since its file's time says that all is built.
+  for (const config of ['vite.config.ts', DEVICES_CONFIG, 'vite.main.config.ts']) run(programNode(), buildArgs(config))
+}
+
+/** The pages of phones and tablets alone. A failure is shown and ends nothing. */
+export function buildDevicePages() {
+  spawnSync(programNode(), buildArgs(DEVICES_CONFIG), { cwd: root, stdio: 'inherit' })
+}
+
+function buildArgs(config) {
+  return [VITE, 'build', '--config', config, '--logLevel', 'warn']
 }
 
 export function say(line) {

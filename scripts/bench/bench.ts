@@ -17,9 +17,12 @@ const AREAS = [
   'cek',
   'trade',
   'restoran',
+  'maliyet',
   'stok',
   'turizm',
+  'emlak',
   'rapor',
+  'lan',
   'settings',
 ]
 
@@ -60,7 +63,7 @@ async function measure(areas: [string, BenchArea][]): Promise<void> {
   let sql: Database.Database | undefined
   try {
     const { ui } = await connect(folder)
-    await ui.locator('.figures b').first().waitFor()
+    await ui.locator('.stack:not(.arriving) .figures b').first().waitFor()
     const startMs = performance.now() - startedAt
     sql = openPlainSide()
     const bench = new Stopwatch(core, ui, sql, folder)

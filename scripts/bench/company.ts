@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
 import { setDataFolder, setLogFolder } from '../../src/desktop/paths'
-import { closeDatabase, getDatabasePath, inTransaction } from '../../src/main/database/db'
+import { closeDatabaseForGood, getDatabasePath, inTransaction } from '../../src/main/database/db'
 import { todayLocal } from '../../src/main/utils/dateUtils'
 import type { BenchArea } from './area'
 import { fillBaseCompany } from './baseCompany'
@@ -47,7 +47,7 @@ function keptOrMade(name: string, sources: string[], make: () => void): void {
 
 function fillWith(fills: ((rows: Rows) => void)[]): void {
   for (const fill of fills) inTransaction(() => fill(rowMaker()))
-  closeDatabase()
+  closeDatabaseForGood()
 }
 
 function fingerprint(sources: string[]): string {

@@ -1,4 +1,5 @@
-// Loaded into the core before the program: tells the bench the longest pause of its thread since the last question.
+// Loaded into the core before the program: tells the bench the longest pause of its thread since the last question,
+// or how much memory it holds.
 import { isMainThread } from 'node:worker_threads'
 
 let last = performance.now()
@@ -12,7 +13,8 @@ function beat() {
 
 if (isMainThread) {
   setInterval(beat, 1).unref()
-  process.on('message', () => {
+  process.on('message', question => {
+    if (question === 'memory?') return process.send(process.memoryUsage.rss())
     beat()
     process.send(longest)
     longest = 0

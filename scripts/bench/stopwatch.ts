@@ -1,5 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
+import { setTimeout as wait } from 'node:timers/promises'
 import type Database from 'better-sqlite3'
 import type { Frame } from 'playwright-core'
 import { type TextKey, translate } from '../../src/shared/translator'
@@ -9,6 +10,7 @@ export const ROWS = '.page tbody td:not(.empty)'
 export const TABS = '.page [role=tab]'
 
 const ROUNDS = 5
+const PATIENCE_MS = 120_000
 
 /** A request as the page calls it: `['cari.list', { search: 'gıda' }]`. */
 export type Call = [request: string, ...args: unknown[]]
@@ -63,7 +65,7 @@ export class Stopwatch {
     const pauses: number[] = []
     for (let round = 0; round < rounds; round++) {
       await this.longestPause()
-      times.push(await action())
+      times.push(await Promise.race([action(), giveUpOn(what)]))
       pauses.push(await this.longestPause())
       const start = performance.now()
       plain?.()
@@ -94,6 +96,12 @@ export class Stopwatch {
     return ms
   }
 
+  async coreMegabytes(): Promise<number> {
+    this.core.send('memory?')
+    const [bytes] = await once(this.core, 'message')
+    return bytes / 2 ** 20
+  }
+
   print(what: string, { ms, plainMs, heldMs }: Figures): void {
     const cell = (figure?: number) => figure?.toFixed(figure < 10 ? 1 : 0) ?? ''
     printLine(what, [ms, plainMs, plainMs && ms / plainMs, heldMs].map(cell))
@@ -105,6 +113,12 @@ export class Stopwatch {
 }
 
 const WHAT_WIDTH = 48
+
+/** An action may wait for something that never shows. */
+async function giveUpOn(what: string): Promise<never> {
+  await wait(PATIENCE_MS, undefined, { ref: false })
+  throw new Error(`No end in sight: ${what}`)
+}
 
 function printLine(what: string, cells: string[]): void {
   console.log(what.padEnd(WHAT_WIDTH) + cells.map(cell => cell.padStart(10)).join(''))

@@ -55,7 +55,7 @@ it('names the language of the frame and the page inside it', async () => {
 
 /** A tab may hold a tab bar of its own, which then is the next one on the page. */
 async function barriersInTabs(place: string, depth: number): Promise<string[]> {
-  await untilDrawn()
+  await untilDrawn(place)
   const tabs = await ui.getByRole('tablist').nth(depth).getByRole('tab').all()
   if (tabs.length === 0) return (await findBarriers()).map(barrier => `${place}: ${barrier}`)
   const barriers: string[] = []
@@ -68,10 +68,15 @@ async function barriersInTabs(place: string, depth: number): Promise<string[]> {
 }
 
 /** What is half faded in would be judged by its passing colours. */
-async function untilDrawn(): Promise<void> {
-  await ui.waitForFunction(
-    () => !document.querySelector('.loading, .arriving, [aria-busy="true"]') && document.getAnimations().length === 0,
-  )
+async function untilDrawn(place: string): Promise<void> {
+  const findUnfinished = () =>
+    ui.evaluate(() =>
+      [
+        ...document.querySelectorAll('.loading, .arriving, [aria-busy="true"]'),
+        ...document.getAnimations().map(({ effect }) => (effect as KeyframeEffect).target),
+      ].map(element => element?.outerHTML.slice(0, 160)),
+    )
+  await expect.poll(findUnfinished, { timeout: 30_000, message: `${place} never comes to rest` }).toEqual([])
 }
 
 function findBarriers(): Promise<string[]> {

@@ -15,12 +15,13 @@ import { attachCloseGuard } from './security/closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './security/navigationPolicy'
 import { isPermissionAllowed } from './security/permissionPolicy'
 import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backup/backupService'
+import { startKitchenServerIfEnabled, stopKitchenServer } from './services/lan/kitchenServer'
 import { initAppLock } from './services/settings/appLockService'
 import { removeUnfinishedExports } from './services/workbook/exportFolder'
 import { log, logToConsole } from './utils/logService'
 
 const AUTO_BACKUP_CHECK_MS = 60 * 60 * 1000
-/** The first page should have the disk to itself. */
+// The first page should have processor and disk to itself.
 const FIRST_BACKUP_DELAY_MS = 5_000
 const WINDOW_SIZE = { width: 1200, height: 800 }
 const APP_INDEX_PATH = fileURLToPath(new URL('../renderer/index.html', import.meta.url))
@@ -58,9 +59,10 @@ async function run(): Promise<void> {
 
   await desktop.whenReady()
   if (!isDev) desktop.prepareWindow(WINDOW_SIZE)
+  // The home page needs one. Like the browser, it starts while the data file is being checked.
+  readers.keepOneReady()
   if (!(await prepare())) return desktop.quit()
   await createMainWindow()
-  readers.keepOneReady()
   setTimeout(runAutoBackup, FIRST_BACKUP_DELAY_MS).unref()
   setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
 }
@@ -92,6 +94,7 @@ async function prepare(): Promise<boolean> {
   if (!(await succeeds(initAppLock, t('errSystem.app_lock_init_error')))) return false
   removeUnfinishedExports()
   if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
+  startKitchenServerIfEnabled().catch(error => log.error('[main]', error))
   desktop.on('activate', () => {
     if (!mainWindow) createMainWindow().catch(giveUp)
   })
@@ -155,6 +158,7 @@ async function createMainWindow(): Promise<void> {
 }
 
 function closeBooks(): void {
+  stopKitchenServer().catch(error => log.error('[main]', error))
   readers.endAll()
   try {
     closeDatabaseForGood()

@@ -63,6 +63,7 @@ it('locks the screen, refuses a wrong password and opens for the right one', asy
   await password.fill('gizli söz')
   await password.press('Enter')
   await heading(t('components.header_titles.ayarlar')).waitFor()
+  await expect.poll(() => ui.evaluate(() => document.activeElement?.tagName)).not.toBe('BODY')
 })
 
 it('makes a report in a reader process, and the daily backup once the window is there', async () => {

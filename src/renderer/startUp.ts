@@ -6,6 +6,7 @@ const CURRENCY_RETRIES = 20
 const CURRENCY_RETRY_MS = 2_000
 /** The core refuses longer log entries. */
 const MAX_LOGGED_CHARS = 6_000
+const PRESSED_ONCE = '[type="submit"], [aria-expanded], [data-once]'
 
 /** Failures that no screen expected end in the program's log. */
 export function logUnhandledRejections(): void {
@@ -25,7 +26,7 @@ export function logUnhandledRejections(): void {
 /**
  * Many people double-click everything, or hold Enter, and mean it once. The second press must not reach what has just
  * come under the pointer (the next row's button, the ground around a new dialog), nor send a form again, nor close the
- * menu that the first one opened.
+ * menu that the first one opened, nor repeat what a button with `data-once` has done by then.
  */
 export function ignoreAccidentalPresses(): void {
   let pressed: Element | undefined
@@ -39,7 +40,7 @@ export function ignoreAccidentalPresses(): void {
     event => {
       const target = event.target as Element
       const control = target.closest('button, label') ?? target
-      isAccident = event.detail > 1 && (control !== pressed || control.matches('[type="submit"], [aria-expanded]'))
+      isAccident = event.detail > 1 && (control !== pressed || control.matches(PRESSED_ONCE))
       if (event.detail < 2) pressed = control
       if (isAccident) swallow(event)
     },

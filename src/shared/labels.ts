@@ -52,6 +52,32 @@ export const VISA_STATUS_KEYS = {
   teslim_edildi: 'visa_status.delivered',
 } satisfies LabelKeys
 
+export const PROPERTY_TYPE_KEYS = {
+  daire: 'emlak.type_daire',
+  arsa: 'emlak.type_arsa',
+  is_yeri: 'emlak.type_is_yeri',
+  mustakil: 'emlak.type_mustakil',
+  diger: 'emlak.type_diger',
+} satisfies LabelKeys
+
+export const LISTING_TYPE_KEYS = {
+  kiralik: 'emlak.listing_kiralik',
+  satilik: 'emlak.listing_satilik',
+} satisfies LabelKeys
+
+export const DEAL_STATUS_KEYS = {
+  portfoy: 'emlak.status_portfoy',
+  kiralandi: 'emlak.status_kiralandi',
+  satildi: 'emlak.status_satildi',
+  pasif: 'emlak.status_pasif',
+} satisfies LabelKeys
+
+export const REQUEST_STATUS_KEYS = {
+  aktif: 'emlak.req_status_aktif',
+  karsilandi: 'emlak.req_status_karsilandi',
+  vazgecti: 'emlak.req_status_vazgecti',
+} satisfies LabelKeys
+
 /** The categories that a user may choose, then those that modules write themselves. */
 export const KASA_CATEGORY_KEYS = {
   sale: 'kasa_category.sales',

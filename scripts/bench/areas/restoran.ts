@@ -1,10 +1,11 @@
 import { LINE_NET_SQL } from '../../../src/main/services/restoran/tabs/views'
 import type { BenchArea } from '../area'
 import type { Rows } from '../rows'
-import type { Stopwatch } from '../stopwatch'
+import { clickAndWait, type Stopwatch } from '../stopwatch'
 import { fillEndedTabs } from './restoran/history'
 import { type Dish, fillMenu, TABLES } from './restoran/menu'
 import { lineWriter, orderLines } from './restoran/orders'
+import { measureReports } from './restoran/reports'
 
 const GRID = `
   SELECT tab.*, COUNT(line.id), SUM(${LINE_NET_SQL}),
@@ -24,8 +25,10 @@ export default {
   },
 
   async measure(bench) {
+    await bench.page('restoran.menu_title', '.page .tile.busy', GRID)
     await bench.reading('the grid with 60 open tabs', ['restoran.tabs.list'], GRID)
     await bench.reading('the menu with its stock', ['restoran.menu.items.list', {}], MENU)
+    await measureReports(bench)
     await measureOrdering(bench)
   },
 } satisfies BenchArea
@@ -79,9 +82,22 @@ async function measureOrdering(bench: Stopwatch): Promise<void> {
       () => copyLine.run(tabId) && readLines.all(tabId),
     )
   }
+  await measureTapOnScreen(bench)
   await bench.send(['restoran.tabs.cancel', tabId])
 
   await bench.measure('close a tab of 15 lines', async () =>
     bench.send(['restoran.payments.closeTab', await openWithLines(15), { payment_type: 'card' }]),
   )
+}
+
+/** The whole road, from the tile to the new line in the bill. The tab appears on the grid with its next poll. */
+async function measureTapOnScreen(bench: Stopwatch): Promise<void> {
+  const { ui } = bench
+  await ui.locator('.tile.busy', { hasText: 'Bench' }).click()
+  const tile = ui.locator('.pick .tile').last()
+  await tile.waitFor()
+  await bench.measure('tap an item, until its line shows', async () => {
+    const lines = await ui.locator('.lines tbody tr').count()
+    return tile.evaluate(clickAndWait, `.lines tbody tr:nth-child(${lines + 1})`)
+  })
 }

@@ -4,7 +4,7 @@ import type { BenchArea } from '../area'
 import { COMPANY } from '../baseCompany'
 import { A_YEAR, TODAY } from '../periods'
 import type { Rows } from '../rows'
-import type { Stopwatch } from '../stopwatch'
+import { clickAndWait, ROWS, type Stopwatch } from '../stopwatch'
 
 const TOURS = 5_000
 const RESERVATIONS = 20_000
@@ -56,9 +56,37 @@ export default {
     await bench.reading("report: a year's tours", ['turizm.reports.tourReport', A_YEAR], ALL_TOURS)
     await bench.reading("report: a year's stays", ['turizm.reports.hotelReport', A_YEAR], A_YEAR_OF_STAYS, A_YEAR)
     await bench.reading('workbook: all stays', ['rapor.exportExcel', 'hotelReport', {}], ALL_RESERVATIONS)
+    await measureScreens(bench)
     await measureWriting(bench)
   },
 } satisfies BenchArea
+
+async function measureScreens(bench: Stopwatch): Promise<void> {
+  const { ui, sql } = bench
+  const button = (name: string) => ui.getByRole('button', { name, exact: true }).first()
+  const openTab = async (name: string) => {
+    await ui.getByRole('tab', { name: 'Transfers' }).click()
+    return ui.getByRole('tab', { name }).evaluate(clickAndWait, ROWS)
+  }
+  const openAndLeave = async (open: string, content: string, leave: string) => {
+    const ms = await button(open).evaluate(clickAndWait, content)
+    await button(leave).click()
+    await ui.locator(ROWS).first().waitFor()
+    return ms
+  }
+
+  await bench.page('menu.tourism', ROWS, ALL_TOURS)
+  await bench.measure("open a tour's detail", () => openAndLeave('Detail', '.bar.record', 'Back to List'))
+  await bench.measure('open the airline tab', () => openTab('Airline Revenue'))
+  await bench.measure(
+    'open the hotel tab',
+    () => openTab('Hotel Reservations'),
+    () => sql.prepare(ALL_RESERVATIONS).all(),
+  )
+  await bench.measure("open a reservation's detail", () => openAndLeave('Detail', '.bar.record', 'Back to List'))
+  await bench.page('menu.income_expense', ROWS)
+  await bench.measure('open the cash form with its tour field', () => openAndLeave('New Entry', 'form.form', 'Cancel'))
+}
 
 async function measureWriting(bench: Stopwatch): Promise<void> {
   const guest = { hotel_reservation_id: 7, full_name: 'Ayşe', price_kurus: PRICE_KURUS, cari_account_id: 2 }

@@ -13,10 +13,14 @@ const addedSettings = () =>
 describe('opening', () => {
   test('a damaged file is refused untouched, and a sound one opens right after', () => {
     addSetting('kept')
+    const { end, size } = getDatabase()
+      .prepare<[], { end: number; size: number }>(`
+        SELECT rootpage * page_size AS end, page_size AS size FROM sqlite_master, pragma_page_size WHERE name = 'checks'`)
+      .get()!
     closeDatabase()
     const sound = fs.readFileSync(getDatabasePath())
     const damaged = Buffer.from(sound)
-    damaged.fill(0xff, damaged.length - 10_000)
+    damaged.fill(0xff, end - size, end)
     fs.writeFileSync(getDatabasePath(), damaged)
     expect(getDatabase).toThrow(
       expect.objectContaining({ code: 'DB_CORRUPT', message: expect.stringMatching(/^Veritabanı bütünlük kontrolü/) }),

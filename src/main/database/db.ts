@@ -4,7 +4,7 @@ import Database from 'better-sqlite3'
 import { dataFolder } from '../../desktop/paths'
 import { foldText } from '../../shared/textFold'
 import { quickCheck } from './integrity'
-import { runMigrations } from './migrations'
+import { markClosedInOrder, runMigrations } from './migrations'
 import { createPreMigrationBackup, dropNeedlessBackup, prunePreMigrationBackups } from './preMigrationBackup'
 
 export const DB_FILE_NAME = 'velmo_on_rudoreze.sqlite'
@@ -36,8 +36,10 @@ export function closeDatabase(): void {
  * that only when no backup or long reading has the file open.
  */
 export function closeDatabaseForGood(): void {
+  if (!connection) return
   try {
-    connection?.db.pragma('wal_checkpoint(FULL)')
+    markClosedInOrder(connection.db)
+    connection.db.pragma('wal_checkpoint(FULL)')
   } finally {
     closeDatabase()
   }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { statement } from './db'
 
-/** Writes one row and keeps its time stamps. The names stand in the SQL: never pass a request's data as columns. */
+/** One row at a time; writing keeps its time stamps. The names stand in the SQL: never pass a request's data as columns. */
 
 export function insertRow(table: string, columns: object): number {
   const now = new Date().toISOString()
@@ -16,4 +16,9 @@ export function updateRow(table: string, id: number, columns: object): void {
   const assignments = Object.keys(row).map(name => `${name} = @${name}`)
   const { changes } = statement(`UPDATE ${table} SET ${assignments.join(', ')} WHERE id = @id`).run({ ...row, id })
   assert(changes === 1, `updateRow: one row of ${table}`)
+}
+
+/** `hasRow('sale_items WHERE product_id = ?', id)` */
+export function hasRow(tableAndCondition: string, ...values: unknown[]): boolean {
+  return statement(`SELECT 1 FROM ${tableAndCondition} LIMIT 1`).get(...values) !== undefined
 }

@@ -15,7 +15,9 @@ export function registerCheckIpc(): void {
   handleArea(api.cek, {
     list: longReading(listChecks),
     get: getCheckById,
-    create: createCheck,
+    // A cheque that claimed a document or a cash entry could never have its amount corrected.
+    create: fields =>
+      createCheck({ ...fields, source_type: 'manual', related_sale_id: null, related_purchase_id: null }),
     update: updateCheck,
     updateStatus: updateCheckStatus,
     delete: softDeleteCheck,

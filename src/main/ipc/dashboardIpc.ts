@@ -1,4 +1,5 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import {
   getCriticalStockAlerts,
   getDashboardSummary,
@@ -9,9 +10,9 @@ import { handleArea } from './ipcHelper'
 
 export function registerDashboardIpc(): void {
   handleArea(api.dashboard, {
-    summary: getDashboardSummary,
+    summary: longReading(getDashboardSummary),
     trend: getDashboardTrend,
     overdueAccounts: getOverdueCariAlerts,
-    criticalStock: getCriticalStockAlerts,
+    criticalStock: longReading(getCriticalStockAlerts),
   })
 }

@@ -1,5 +1,7 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
 import * as masa from '../services/restoran/masaService'
+import { getRestoranReport } from '../services/restoran/restoranRaporService'
 import { handleArea } from './ipcHelper'
 
 export function registerMasaIpc(): void {
@@ -39,4 +41,5 @@ export function registerMasaIpc(): void {
     payItems: masa.payTabItems,
     closeTab: masa.closeTab,
   })
+  handleArea(api.restoran.reports, { get: longReading(getRestoranReport) })
 }

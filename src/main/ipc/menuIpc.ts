@@ -1,4 +1,6 @@
 import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
+import * as workbook from '../services/restoran/menuExcelService'
 import * as menu from '../services/restoran/menuService'
 import { handleArea } from './ipcHelper'
 
@@ -18,5 +20,12 @@ export function registerMenuIpc(): void {
       bulkUpdatePrices: menu.bulkUpdateMenuPrices,
       move: menu.moveMenuItem,
     },
+  })
+  handleArea(api.restoran.workbooks.menu, {
+    export: longReading(workbook.exportMenuToExcel),
+    downloadTemplate: workbook.downloadMenuTemplate,
+    selectImportFile: workbook.selectImportFile,
+    previewImport: workbook.previewMenuImport,
+    commitImport: workbook.commitMenuImport,
   })
 }

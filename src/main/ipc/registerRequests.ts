@@ -5,10 +5,16 @@ import { registerCariIpc } from './cariIpc'
 import { registerCashAccountIpc } from './cashAccountIpc'
 import { registerCheckIpc } from './checkIpc'
 import { registerDashboardIpc } from './dashboardIpc'
+import { registerGunSonuIpc } from './gunSonuIpc'
 import { registerKasaIpc } from './kasaIpc'
+import { registerKitchenIpc } from './kitchenIpc'
+import { registerMaliyetIpc } from './maliyetIpc'
 import { registerMasaIpc } from './masaIpc'
 import { registerMenuIpc } from './menuIpc'
+import { registerPropertyPhotoIpc } from './propertyPhotoIpc'
 import { registerRaporIpc } from './raporIpc'
+import { registerRealEstateIpc } from './realEstateIpc'
+import { registerReceiptIpc } from './receiptIpc'
 import { registerStokIpc } from './stokIpc'
 import { registerTableIpc } from './tableIpc'
 import { registerAlisIpc, registerSatisIpc } from './tradeIpc'
@@ -24,7 +30,16 @@ const AREAS: Record<keyof typeof api, (() => void)[]> = {
   rapor: [registerRaporIpc],
   cek: [registerCheckIpc],
   turizm: [registerTurizmIpc],
-  restoran: [registerMasaIpc, registerTableIpc, registerMenuIpc],
+  emlak: [registerRealEstateIpc, registerPropertyPhotoIpc],
+  restoran: [
+    registerMasaIpc,
+    registerTableIpc,
+    registerMenuIpc,
+    registerMaliyetIpc,
+    registerReceiptIpc,
+    registerGunSonuIpc,
+  ],
+  lan: [registerKitchenIpc],
   satis: [registerSatisIpc],
   alis: [registerAlisIpc],
   stok: [registerStokIpc],

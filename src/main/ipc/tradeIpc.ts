@@ -22,7 +22,7 @@ import { handleArea } from './ipcHelper'
 
 export function registerSatisIpc(): void {
   handleArea(api.satis, {
-    list: listSalesPage,
+    list: longReading(listSalesPage),
     get: getSaleById,
     create: createSale,
     update: updateSale,
@@ -35,7 +35,7 @@ export function registerSatisIpc(): void {
 
 export function registerAlisIpc(): void {
   handleArea(api.alis, {
-    list: listPurchasesPage,
+    list: longReading(listPurchasesPage),
     get: getPurchaseById,
     create: createPurchase,
     update: updatePurchase,

@@ -9,13 +9,14 @@ export class LongReading {
   constructor(
     private readonly read: Work,
     private readonly finish?: Work,
+    private readonly isUrgent = false,
   ) {}
 
   /** What the core does for the request. */
   handlerFor(channel: string): Work {
-    const { read, finish } = this
+    const { read, finish, isUrgent } = this
     READINGS.set(channel, read)
-    if (!finish) return (...args) => readers.readForPage(channel, args)
+    if (!finish) return (...args) => readers.readForPage(channel, args, { isUrgent })
     return async (...args) => finish(await readers.readForCore(channel, args))
   }
 }
@@ -32,4 +33,12 @@ export function longReading<Args extends unknown[], Read, Answer>(
 ): (...args: Args) => Answer
 export function longReading(read: Work, finish?: Work): unknown {
   return new LongReading(read, finish)
+}
+
+/** The same for what is read while the user types: it waits behind no report, however many are under way. */
+export function urgentReading<Args extends unknown[], Answer>(
+  read: (...args: Args) => Answer,
+): (...args: Args) => Answer
+export function urgentReading(read: Work): unknown {
+  return new LongReading(read, undefined, true)
 }

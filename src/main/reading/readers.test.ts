@@ -89,6 +89,18 @@ it('is ended by a restore, after which it reads the restored books', async () =>
   expect(await read(api.rapor.cashRange, MARCH)).toMatchObject({ transactions: [] })
 })
 
+it('answers an urgent reading while others hold all readers, and lets no other take its place', async () => {
+  makeChecksEndless()
+  const endless = Array.from({ length: 5 }, () => failureOf(read(api.cek.list, {})))
+  for (let round = 0; round < 2; round++) {
+    const answer = await readers.readForPage(api.rapor.cashRange.channel, [MARCH], { isUrgent: true })
+    expect(answer).toEqual(new PackedAnswer([...recordPieces(getCashRangeReport(MARCH))]))
+    await expect.poll(running, { timeout: 20_000 }).toHaveLength(5)
+  }
+  readers.endAll()
+  await Promise.all(endless.slice(0, 4))
+})
+
 it('lets a new reading wait for the end of a pause', async () => {
   await read(api.rapor.cashRange, MARCH)
   const { reading } = await readers.pauseFor(async () => {

@@ -4,12 +4,15 @@ import { getLanguage } from '../i18n'
 import { removeUnfinishedExports } from '../services/workbook/exportFolder'
 import { type Job, type Outcome, Reader } from './reader'
 
-/** Enough that a list need not wait behind a report and two exports. */
+/** Enough that a list need not wait behind a report and two exports. One more is for urgent readings. */
 const MAX_READERS = 4
+/** From then on a reading is taken to last, and another reader is made ready beside it. */
+const LASTING_MS = 500
 const IDLE_MS = 60_000
 
 interface Order {
   job: Job
+  isUrgent: boolean
   resolve(outcome: Outcome): void
   reject(error: unknown): void
 }
@@ -23,17 +26,17 @@ class Readers {
   private readonly waiting: Order[] = []
   private pauses = 0
 
-  async readForPage(channel: string, args: unknown[]): Promise<unknown> {
-    return new PackedAnswer((await this.read(channel, args, true)).pieces)
+  async readForPage(channel: string, args: unknown[], { isUrgent = false } = {}): Promise<unknown> {
+    return new PackedAnswer((await this.read({ channel, args, isForPage: true }, isUrgent)).pieces)
   }
 
   async readForCore(channel: string, args: unknown[]): Promise<unknown> {
-    return (await this.read(channel, args, false)).answer
+    return (await this.read({ channel, args, isForPage: false })).answer
   }
 
   /** A start takes longer than most readings, so one reader always stands ready. */
   keepOneReady(): void {
-    if (this.all.length === 0) void this.start()
+    if (this.all.length === this.busy.size && this.busy.size <= MAX_READERS) void this.start()
   }
 
   /** Runs `work` while no reader has the data file open. Readings under way fail; new ones wait. */
@@ -59,10 +62,10 @@ class Readers {
     return [...this.starting, ...this.busy, ...this.idle.keys()]
   }
 
-  private read(channel: string, args: unknown[], isForPage: boolean): Promise<Outcome> {
-    const job = { channel, args, isForPage, language: getLanguage(), dataFolder: dataFolder(), logFolder: logFolder() }
+  private read(reading: Pick<Job, 'channel' | 'args' | 'isForPage'>, isUrgent = false): Promise<Outcome> {
+    const job = { ...reading, language: getLanguage(), dataFolder: dataFolder(), logFolder: logFolder() }
     return new Promise((resolve, reject) => {
-      this.waiting.push({ job, resolve, reject })
+      this.waiting[isUrgent ? 'unshift' : 'push']({ job, isUrgent, resolve, reject })
       this.handOut()
     })
   }
@@ -70,11 +73,12 @@ class Readers {
   /** A reading takes whichever reader is free first: one that finishes, or one that was started for it. */
   private handOut(): void {
     if (this.pauses > 0) return
+    const room = () => (this.waiting[0]?.isUrgent ? MAX_READERS + 1 : MAX_READERS)
     for (const reader of [...this.idle.keys()].reverse()) {
       if (!reader.isAlive) this.takeFromIdle(reader)
-      else if (this.waiting.length > 0) void this.work(reader, this.waiting.shift()!)
+      else if (this.waiting.length > 0 && this.busy.size < room()) void this.work(reader, this.waiting.shift()!)
     }
-    if (this.waiting.length > this.starting.size && this.all.length < MAX_READERS) void this.start()
+    if (this.waiting.length > this.starting.size && this.all.length < room()) void this.start()
   }
 
   private async start(): Promise<void> {
@@ -95,12 +99,14 @@ class Readers {
   private async work(reader: Reader, { job, resolve, reject }: Order): Promise<void> {
     this.takeFromIdle(reader)
     this.busy.add(reader)
+    const lasting = setTimeout(() => reader.isAlive && this.keepOneReady(), LASTING_MS)
     try {
       resolve(await reader.read(job))
     } catch (error) {
       if (!reader.isAlive) removeUnfinishedExports(reader.pid)
       reject(error)
     }
+    clearTimeout(lasting)
     this.busy.delete(reader)
     this.rest(reader, { hasWorked: true })
     this.handOut()

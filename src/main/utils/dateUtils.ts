@@ -33,6 +33,12 @@ export function monthKey(year: number, month: number): string {
   return `${year}-${String(month).padStart(2, '0')}`
 }
 
+/** Both months are written YYYY-MM. */
+export function addMonths(month: string, count: number): string {
+  const index = Number(month.slice(0, 4)) * 12 + Number(month.slice(5, 7)) - 1 + count
+  return monthKey(Math.floor(index / 12), (index % 12) + 1)
+}
+
 /** The month asked for; a part that is missing comes from today. */
 export function monthOrCurrent(year?: number | null, month?: number | null): { year: number; month: number } {
   const today = new Date()

@@ -118,6 +118,16 @@ test('a due date that does not exist is refused instead of being saved as none',
   expect(api.cari.createTransaction).not.toHaveBeenCalled()
 })
 
+test('a year that lacks a digit is refused', async () => {
+  await openFromList('Detail')
+  await screen.findByLabelText(/Amount/)
+  type(/Amount/, '600')
+  type(/Due Date/, '0202-02-01')
+  press('Add Transaction')
+  await screen.findByText('Enter a valid date.')
+  expect(api.cari.createTransaction).not.toHaveBeenCalled()
+})
+
 test('an account that could not be read cannot be saved over', async () => {
   vi.mocked(api.cari.get).mockResolvedValue(null)
   await openFromList('Edit')

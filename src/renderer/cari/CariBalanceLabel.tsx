@@ -1,15 +1,18 @@
-import type { CariBalance } from '../../shared/api/cari'
-import { useT } from '../i18n'
+import type { BalanceType, CariBalance } from '../../shared/api/cari'
+import { type TextKey, useT } from '../i18n'
 import { formatCurrency } from '../utils/money'
 
+type BalanceTexts = Record<BalanceType, TextKey>
+
+const TEXTS: BalanceTexts = { none: 'cari.no_balance', debt: 'cari.we_receivable', credit: 'cari.we_payable' }
+
 /** The word says who owes whom, so the amount has no sign. */
-export function CariBalanceLabel({ balance }: { balance: CariBalance }) {
+export function CariBalanceLabel({ balance, texts = TEXTS }: { balance: CariBalance; texts?: BalanceTexts }) {
   const t = useT()
-  if (balance.type === 'none') return <span className="muted">{t('cari.no_balance')}</span>
-  const isReceivable = balance.type === 'debt'
+  if (balance.type === 'none') return <span className="muted">{t(texts.none)}</span>
   return (
-    <span className={isReceivable ? 'in' : 'out'}>
-      {t(isReceivable ? 'cari.we_receivable' : 'cari.we_payable')} <b>{formatCurrency(balance.amountKurus)}</b>
+    <span className={balance.type === 'debt' ? 'in' : 'out'}>
+      {t(texts[balance.type])} <b>{formatCurrency(balance.amountKurus)}</b>
     </span>
   )
 }

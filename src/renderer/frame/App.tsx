@@ -4,6 +4,7 @@ import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
 import { Loading } from '../kit/Loading'
 import { useConfirm } from '../kit/useConfirm'
+import { GlobalSearch } from '../rapor/search/GlobalSearch'
 import { useCurrency } from '../utils/money'
 import { SetupWizard } from '../wizard/SetupWizard'
 import { LockScreen } from './LockScreen'
@@ -54,6 +55,7 @@ export function App() {
       setPage(next)
       remountPage()
     })
+  const handleNavigate = (next: PageKey) => question.leave(() => goToPage(next))
 
   if (!isReady) return null
   if (!isSetupComplete) return <SetupWizard onComplete={() => setIsSetupComplete(true)} />
@@ -62,11 +64,7 @@ export function App() {
   return (
     <>
       <div className="app">
-        <Sidebar
-          activePage={page}
-          onNavigate={next => question.leave(() => goToPage(next))}
-          onLock={isPasswordSet ? requestLock : undefined}
-        />
+        <Sidebar activePage={page} onNavigate={handleNavigate} onLock={isPasswordSet ? requestLock : undefined} />
         <div className="main" ref={scroller}>
           <header className="head">
             <h1 ref={heading} tabIndex={-1}>
@@ -82,6 +80,7 @@ export function App() {
       </div>
       {/* Whatever page lies behind the question shows figures from before. */}
       <RecurringPrompt onGenerated={remountPage} />
+      <GlobalSearch onNavigate={handleNavigate} />
       {question.dialog}
     </>
   )

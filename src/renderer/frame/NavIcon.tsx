@@ -1,3 +1,4 @@
+import { LineIcon } from '../kit/LineIcon'
 import type { PageKey } from './pages'
 
 /** Strokes on a 24-unit grid. */
@@ -20,20 +21,5 @@ const NAV_ICONS = {
 }
 
 export function NavIcon({ name }: { name: PageKey | 'lock' }) {
-  return (
-    <svg
-      width="18"
-      height="18"
-      viewBox="0 0 24 24"
-      fill="none"
-      stroke="currentColor"
-      strokeWidth="1.8"
-      strokeLinecap="round"
-      strokeLinejoin="round"
-      aria-hidden="true"
-      focusable="false"
-    >
-      <path d={NAV_ICONS[name]} />
-    </svg>
-  )
+  return <LineIcon path={NAV_ICONS[name]} />
 }

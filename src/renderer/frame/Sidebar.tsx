@@ -1,5 +1,6 @@
 import { Fragment, useId } from 'react'
 import { useT } from '../i18n'
+import { UnprintedSlips } from '../restoran/print/UnprintedSlips'
 import { NavIcon } from './NavIcon'
 import { groupNavPages, PAGE_KEYS, PAGES, type PageKey } from './pages'
 
@@ -40,6 +41,7 @@ export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
           </Fragment>
         ))}
       </div>
+      <UnprintedSlips />
       <div className="side-list">
         <hr />
         {SYSTEM_PAGES.map(entry)}

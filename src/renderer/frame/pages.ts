@@ -54,6 +54,24 @@ export const PAGES = {
     title: 'components.header_titles.alis',
     screen: lazy(async () => ({ default: (await import('../trade/Trade')).Alis })),
   },
+  turizm: {
+    group: 'sector',
+    label: 'menu.tourism',
+    title: 'components.header_titles.turizm',
+    screen: lazy(async () => ({ default: (await import('../turizm/Turizm')).Turizm })),
+  },
+  emlak: {
+    group: 'sector',
+    label: 'menu.real_estate',
+    title: 'components.header_titles.emlak',
+    screen: lazy(async () => ({ default: (await import('../emlak/Emlak')).Emlak })),
+  },
+  restoran: {
+    group: 'sector',
+    label: 'restoran.menu_title',
+    title: 'components.header_titles.restoran',
+    screen: lazy(async () => ({ default: (await import('../restoran/Restoran')).Restoran })),
+  },
   raporlar: {
     group: 'reports',
     label: 'menu.reports',

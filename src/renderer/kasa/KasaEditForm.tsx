@@ -7,7 +7,7 @@ import { useConfirm } from '../kit/useConfirm'
 import { type FormState, useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
 import { KasaEntryFields } from './KasaEntryFields'
-import { cashAccountOf, checkAmount, type KasaFormValues, toChangedEntry, toKasaFormValues } from './kasaFormState'
+import { cashAccountOf, checkAmount, type KasaFormValues, toEntry, toKasaFormValues } from './kasaFormState'
 
 interface KasaEditFormProps {
   transaction: CashListRow
@@ -29,7 +29,7 @@ export function KasaEditForm({ transaction, onSaved, onCancel }: KasaEditFormPro
         cashAccounts.filter(account => account.is_active),
         transaction,
       )
-      return api.kasa.update(transaction.id, toChangedEntry(values, cashAccountId, transaction))
+      return api.kasa.update(transaction.id, toEntry(values, cashAccountId))
     },
     onSaved,
     failureText: 'common.update_error',

@@ -1,8 +1,9 @@
 import type { CashAccount, CashListRow } from '../../shared/api/kasa'
 import { useT } from '../i18n'
 import { CariField } from '../kit/CariField'
-import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
-import type { FormState } from '../kit/useForm'
+import { DateField, MoneyField, SearchSelectField, SelectField, TextField } from '../kit/fields'
+import { TourField } from '../kit/TourField'
+import type { FieldBinding, FormState } from '../kit/useForm'
 import {
   CASH_TYPE_OPTIONS,
   cashCategoryLabel,
@@ -14,6 +15,7 @@ import {
 import { getCurrencySymbol } from '../utils/money'
 import { AirlineTicketFields, CardPaymentFields, CheckFields, TransferSenderFields } from './KasaFormFields'
 import { cashAccountOf, type KasaFormValues } from './kasaFormState'
+import { usePropertyOptions } from './usePropertyOptions'
 
 const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true })
 
@@ -88,6 +90,27 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
         stored={stored && { id: stored.related_cari_account_id, name: stored.cari_account_name }}
         hint={t(stored ? 'kasa.cari_hint_edit' : 'kasa.cari_hint')}
       />
+      <TourField {...field('tour_id')} label={t('kasa.org_optional')} stored={stored} />
+      <PropertyField {...field('property_id')} isCheque={values.payment_type === 'cek'} stored={stored} />
     </>
+  )
+}
+
+type PropertyFieldProps = FieldBinding<string> & { isCheque: boolean; stored?: CashListRow }
+
+/** A cheque waits in the cheque register, which knows no properties. */
+function PropertyField({ isCheque, stored, ...field }: PropertyFieldProps) {
+  const t = useT()
+  const own = stored?.property_id
+    ? recordOption({ id: stored.property_id, name: stored.property_title ?? '' })
+    : undefined
+  return (
+    <SearchSelectField
+      {...field}
+      {...(isCheque && { value: '', disabled: true, hint: t('kasa.property_cek_disabled') })}
+      label={t('kasa.property_optional')}
+      options={withStoredOption(usePropertyOptions(), own)}
+      emptyLabel={t('common.select')}
+    />
   )
 }

@@ -23,6 +23,7 @@ import { CASH_TYPE_OPTIONS, cashCategoryOptions, PAYMENT_TYPE_OPTIONS, recordOpt
 import { formatCurrency } from '../utils/money'
 import { CASH_COLUMNS } from './cashColumns'
 import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
+import { usePropertyOptions } from './usePropertyOptions'
 
 interface KasaListProps {
   onAdd: () => void
@@ -142,6 +143,7 @@ interface FilterInputsProps {
 function FilterInputs({ filters, onChange }: FilterInputsProps) {
   const t = useT()
   const accounts = useCariNames().names
+  const propertyOptions = usePropertyOptions()
   const accountOptions = useMemo(
     () => [{ value: 'none', label: t('kasa.no_account') }, ...accounts.map(recordOption)],
     [accounts, t],
@@ -183,6 +185,13 @@ function FilterInputs({ filters, onChange }: FilterInputsProps) {
         aria-label={t('kasa.related_account')}
         value={filters.cariAccountId}
         onChange={cariAccountId => onChange({ cariAccountId })}
+      />
+      <SearchSelect
+        options={propertyOptions}
+        emptyLabel={t('kasa.property_filter_all')}
+        aria-label={t('kasa.col_property')}
+        value={filters.propertyId}
+        onChange={propertyId => onChange({ propertyId })}
       />
       <DateRangeInput
         from={filters.from}

@@ -7,7 +7,7 @@ import {
   checkNewEntry,
   emptyKasaForm,
   type KasaFormValues,
-  toChangedEntry,
+  toEntry,
   toKasaFormValues,
   toNewEntry,
 } from './kasaFormState'
@@ -52,6 +52,8 @@ test('an entry carries the details of its own payment and category only', () => 
     payment_type: null,
     cash_account_id: 1,
     cari_account_id: null,
+    tour_id: null,
+    property_id: null,
     ...none,
   }
   for (const [chosen, sent] of [
@@ -63,6 +65,12 @@ test('an entry carries the details of its own payment and category only', () => 
   ] as const) {
     expect(toNewEntry(filled({ ...details, ...chosen }), '1')).toEqual({ ...entry, ...chosen, ...sent })
   }
+})
+
+test('a cheque is linked to no property, whichever was chosen before', () => {
+  const linked = (payment_type: 'cash' | 'cek') =>
+    toNewEntry(filled({ property_id: '6', payment_type }), '1').property_id
+  expect([linked('cash'), linked('cek')]).toEqual([6, null])
 })
 
 test('what cannot be saved is said at its field', () => {
@@ -104,6 +112,7 @@ test('an entry that is opened and saved stays as it was', () => {
     cash_account_id: 3,
     related_cari_account_id: 12,
     tour_id: 4,
+    property_id: 6,
     provider: 'Anadolu',
     ticket_no: '235-1',
     passenger_name: 'Selin Aydın',
@@ -114,7 +123,7 @@ test('an entry that is opened and saved stays as it was', () => {
   } as const
   const row = stored(details)
   const { related_cari_account_id, ...rest } = details
-  expect(toChangedEntry(toKasaFormValues(row), '3', row)).toEqual({
+  expect(toEntry(toKasaFormValues(row), '3')).toEqual({
     ...rest,
     transaction_type: 'income',
     amount_kurus: 5000,

@@ -24,6 +24,8 @@ export interface KasaFormValues {
   /** Null until the user picks one by hand; see `cashAccountOf`. */
   cash_account_id: string | null
   cari_account_id: string
+  tour_id: string
+  property_id: string
   provider: string
   provider_custom: string
   ticket_no: string
@@ -48,6 +50,8 @@ export function emptyKasaForm(): KasaFormValues {
     description: '',
     cash_account_id: null,
     cari_account_id: '',
+    tour_id: '',
+    property_id: '',
     provider: '',
     provider_custom: '',
     ticket_no: '',
@@ -74,6 +78,8 @@ export function toKasaFormValues(row: CashListRow): KasaFormValues {
     payment_type: row.payment_type ?? '',
     description: row.description ?? '',
     cari_account_id: String(row.related_cari_account_id ?? ''),
+    tour_id: String(row.tour_id ?? ''),
+    property_id: String(row.property_id ?? ''),
     provider: row.provider && !isListed ? 'other' : (row.provider ?? ''),
     provider_custom: isListed ? '' : (row.provider ?? ''),
     ticket_no: row.ticket_no ?? '',
@@ -127,28 +133,18 @@ export function toNewEntry(values: KasaFormValues, cashAccountId: string): CashE
   }
 }
 
-export function toChangedEntry(values: KasaFormValues, cashAccountId: string, stored: CashListRow): CashEntryInput {
-  // The form has no field for the tour; without it here, the entry would lose its own.
-  return { ...toEntry(values, cashAccountId), tour_id: stored.tour_id }
-}
-
 /** Details of another kind of payment or income may still be typed, but are no part of the entry. */
-function toEntry(values: KasaFormValues, cashAccountId: string): CashEntryInput {
+export function toEntry(values: KasaFormValues, cashAccountId: string): CashEntryInput {
   const isAirline = values.category === 'airline_revenue'
   const isCard = values.payment_type === 'card'
   const isTransfer = values.payment_type === 'transfer'
   return {
-    transaction_type: values.transaction_type,
-    amount_kurus: parseAmountToKurusOrZero(values.amount),
-    transaction_date: values.transaction_date,
-    category: values.category || null,
-    payment_type: values.payment_type || null,
-    description: values.description.trim() || null,
+    ...toPlainEntry(values),
     cash_account_id: Number(cashAccountId) || null,
     cari_account_id: Number(values.cari_account_id) || null,
-    provider: isAirline ? providerOf(values) : null,
-    ticket_no: (isAirline && values.ticket_no.trim()) || null,
-    passenger_name: (isAirline && values.passenger_name.trim()) || null,
+    tour_id: Number(values.tour_id) || null,
+    property_id: (values.payment_type !== 'cek' && Number(values.property_id)) || null,
+    ...(isAirline ? ticketOf(values) : NO_TICKET),
     card_holder: (isCard && values.card_holder.trim()) || null,
     card_no: (isCard && values.card_no.trim()) || null,
     bank_name: (isTransfer && values.bank_name.trim()) || null,
@@ -156,6 +152,31 @@ function toEntry(values: KasaFormValues, cashAccountId: string): CashEntryInput 
   }
 }
 
-function providerOf({ provider, provider_custom }: KasaFormValues): string | null {
-  return (provider === 'other' && provider_custom.trim()) || provider || null
+/** What every form for a cash entry asks, wherever it stands. */
+export type PlainEntryValues = Pick<
+  KasaFormValues,
+  'transaction_type' | 'amount' | 'transaction_date' | 'category' | 'payment_type' | 'description'
+>
+
+export function toPlainEntry(values: PlainEntryValues): CashEntryInput {
+  return {
+    transaction_type: values.transaction_type,
+    amount_kurus: parseAmountToKurusOrZero(values.amount),
+    transaction_date: values.transaction_date,
+    category: values.category || null,
+    payment_type: values.payment_type || null,
+    description: values.description.trim() || null,
+  }
+}
+
+export type TicketValues = Pick<KasaFormValues, 'provider' | 'provider_custom' | 'ticket_no' | 'passenger_name'>
+
+const NO_TICKET = { provider: null, ticket_no: null, passenger_name: null }
+
+export function ticketOf({ provider, provider_custom, ticket_no, passenger_name }: TicketValues) {
+  return {
+    provider: (provider === 'other' && provider_custom.trim()) || provider || null,
+    ticket_no: ticket_no.trim() || null,
+    passenger_name: passenger_name.trim() || null,
+  }
 }

@@ -8,6 +8,7 @@ export interface KasaFilters {
   paymentType: CashPaymentType | ''
   /** An account's id, or `none` for the entries without one. */
   cariAccountId: string
+  propertyId: string
   from: string
   to: string
   showsCancelled: boolean
@@ -19,6 +20,7 @@ const START_FILTERS: KasaFilters = {
   category: '',
   paymentType: '',
   cariAccountId: '',
+  propertyId: '',
   from: '',
   to: '',
   showsCancelled: false,
@@ -30,13 +32,15 @@ export function useKasaFilters(): FilterState<KasaFilters> {
 
 /** What the core is asked for; it holds only the filters that are set. */
 export function buildFilters(filters: KasaFilters): CashListFilters {
-  const { search, transactionType, category, paymentType, cariAccountId, from, to, showsCancelled } = filters
+  const { search, transactionType, category, paymentType, cariAccountId, propertyId, from, to, showsCancelled } =
+    filters
   return {
     ...(search.trim() && { search: search.trim() }),
     ...(transactionType && { transaction_type: transactionType }),
     ...(category && { category }),
     ...(paymentType && { payment_type: paymentType }),
     ...(cariAccountId && { cari_account_id: cariAccountId === 'none' ? 'none' : Number(cariAccountId) }),
+    ...(propertyId && { property_id: Number(propertyId) }),
     ...(from && { date_from: from }),
     ...(to && { date_to: to }),
     ...(showsCancelled && { show_cancelled: true }),

@@ -58,6 +58,8 @@ interface DataTableProps<Row> {
   rowId?: (row: Row) => number | string
   /** `cancelled` rows are struck through, `off` ones (inactive) are pale. */
   rowState?: (row: Row) => 'cancelled' | 'off' | false | undefined
+  /** For a row that tells more about the one above it: what it shows across all columns. */
+  rowNote?: (row: Row) => ReactNode
   actions?: readonly RowAction<Row>[]
   /** Click or Enter on a row. */
   onOpen?: (row: Row) => void
@@ -114,7 +116,12 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { sort, setSort } = paging ?? { sort: ownSort, setSort: setOwnSort }
   const box = useRef<HTMLDivElement>(null)
   const inSight = useRowsInSight(pages.pageItems, props.isWhole === true, box)
-  useResetOnChange(JSON.stringify([props.filters, sort]), pages.resetPage)
+  const question = JSON.stringify([props.filters, sort])
+  useResetOnChange(question, pages.resetPage)
+  // What another search finds is read from its beginning.
+  useEffect(() => {
+    box.current!.scrollTop = 0
+  }, [question])
   useEmptySelectionOnChange(paging ? paging.answeredFilters : rows, selection)
 
   const latest = useLatest({ actions, selection, onOpen: props.onOpen })
@@ -174,20 +181,28 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                 </td>
               </tr>
             )}
-            {inSight.rows.map(row => (
-              <TableRow
-                key={rowId(row)}
-                row={row}
-                id={rowId(row)}
-                columns={columns as readonly Column<unknown>[]}
-                state={rowState?.(row) || undefined}
-                isSelected={selection?.isSelected(rowId(row) as number)}
-                shownActions={hasActions ? describeActions(actions, row) : undefined}
-                onAction={onAction as (row: unknown, index: number) => void}
-                onToggle={onToggle}
-                onOpen={props.onOpen && (onOpen as (row: unknown) => void)}
-              />
-            ))}
+            {inSight.rows.map(row =>
+              props.rowNote?.(row) ? (
+                <tr key={rowId(row)}>
+                  <td className="wrap" colSpan={columnCount}>
+                    {props.rowNote(row)}
+                  </td>
+                </tr>
+              ) : (
+                <TableRow
+                  key={rowId(row)}
+                  row={row}
+                  id={rowId(row)}
+                  columns={columns as readonly Column<unknown>[]}
+                  state={rowState?.(row) || undefined}
+                  isSelected={selection?.isSelected(rowId(row) as number)}
+                  shownActions={hasActions ? describeActions(actions, row) : undefined}
+                  onAction={onAction as (row: unknown, index: number) => void}
+                  onToggle={onToggle}
+                  onOpen={props.onOpen && (onOpen as (row: unknown) => void)}
+                />
+              ),
+            )}
           </tbody>
           {totals && pages.total > 0 && (
             <tfoot>

@@ -16,8 +16,12 @@ export interface DateRangeChoiceState extends Chosen {
   resolve: () => DateRange | null
 }
 
-export function useDateRangeChoice(start: DateRangePreset = 'this_month'): DateRangeChoiceState {
-  const [chosen, setChosen] = useState<Chosen>(() => ({ preset: start, from: todayStr(), to: todayStr() }))
+/** `customDate` stands in both custom fields at first. */
+export function useDateRangeChoice(
+  start: DateRangePreset = 'this_month',
+  { customDate = todayStr() } = {},
+): DateRangeChoiceState {
+  const [chosen, setChosen] = useState<Chosen>({ preset: start, from: customDate, to: customDate })
   return {
     ...chosen,
     change: changes => setChosen(before => ({ ...before, ...changes })),

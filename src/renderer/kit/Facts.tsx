@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 /** `wide` takes the whole line, `double` two columns, `rest` all after the first; `first` begins a new line. */
-type Fact = readonly [label: string, value: ReactNode, place?: 'wide' | 'double' | 'rest' | 'first']
+export type Fact = readonly [label: string, value: ReactNode, place?: 'wide' | 'double' | 'rest' | 'first']
 
 /** The fields of one record, read only: pairs of a label and its value. An empty value shows as "-". */
 export function Facts({ facts }: { facts: readonly Fact[] }) {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-interface Figure {
+export interface Figure {
   label: string
   value: ReactNode
   /** `in` for money coming in, `out` for money going out or below zero. */

@@ -14,8 +14,12 @@ export interface FormProps {
   onCancel?: () => void
   /** "Save" when absent. */
   submitLabel?: string
+  /** "Cancel" when absent. */
+  cancelLabel?: string
   /** Why the stored record couldn't be read. Saving would write empty fields over it, so there is no way to. */
   loadError?: string
+  /** The form opens among other things on the page, which is scrolled to show all of it. */
+  isInline?: boolean
   /** Further buttons, after Save and Cancel. */
   buttons?: ReactNode
   children: ReactNode
@@ -27,7 +31,7 @@ const FREE_FIELD = ['input', 'select', 'textarea'].map(tag => `${tag}:not(:disab
  * The frame of every form: title, error line, fields in columns, Save and Cancel. The focus starts on the field with
  * `data-autofocus`, else on the first one.
  */
-export function Form({ title, id, children, ...foot }: FormProps) {
+export function Form({ title, id, isInline, children, ...foot }: FormProps) {
   const { form, onCancel, loadError } = foot
   const element = useRef<HTMLFormElement>(null)
 
@@ -37,7 +41,8 @@ export function Form({ title, id, children, ...foot }: FormProps) {
     const fields = [...(element.current?.querySelectorAll<HTMLElement>(FREE_FIELD) ?? [])]
     const start = fields.find(field => field.hasAttribute('data-autofocus')) ?? fields[0]
     if (isOwnView) start?.focus()
-  }, [isOwnView])
+    if (isInline) element.current?.scrollIntoView?.({ block: 'nearest' })
+  }, [isOwnView, isInline])
 
   return (
     <>
@@ -51,10 +56,10 @@ export function Form({ title, id, children, ...foot }: FormProps) {
   )
 }
 
-type FormFootProps = Omit<FormProps, 'title' | 'id' | 'children'> & { error?: string }
+type FormFootProps = Omit<FormProps, 'title' | 'id' | 'isInline' | 'children'> & { error?: string }
 
 /** Save and Cancel; alone only for a form with a layout of its own. */
-export function FormFoot({ form, onCancel, submitLabel, loadError, buttons, error }: FormFootProps) {
+export function FormFoot({ form, onCancel, submitLabel, cancelLabel, loadError, buttons, error }: FormFootProps) {
   const t = useT()
   const { leave, dialog } = useConfirm()
   return (
@@ -70,7 +75,7 @@ export function FormFoot({ form, onCancel, submitLabel, loadError, buttons, erro
       </button>
       {onCancel && (
         <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
-          {t('common.cancel')}
+          {cancelLabel ?? t('common.cancel')}
         </button>
       )}
       {buttons}

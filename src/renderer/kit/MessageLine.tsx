@@ -20,10 +20,14 @@ export function MessageLine({ error, message, warning, info }: MessageLineProps)
   )
 }
 
+/** Answers that are held at the window's edge cover each other; an old success must not hide a new failure. */
+let answerCount = 0
+
 /** Beside rows the styles hold an answer at the window's lower edge; anywhere else it is scrolled to. */
 function Answer({ tone, text }: { tone: 'error' | 'success'; text: string }) {
   const line = useRef<HTMLParagraphElement>(null)
   useLayoutEffect(() => {
+    line.current!.style.setProperty('--turn', String(++answerCount))
     if (!isInSight(line.current!)) line.current!.scrollIntoView?.({ block: 'nearest' })
   }, [text])
   return (

@@ -3,7 +3,7 @@ import { api } from '../api'
 import { useT } from '../i18n'
 import { PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { DateField, SelectField } from './fields'
-import type { FormState } from './useForm'
+import type { FormPart } from './useForm'
 import { useLatest } from './useLatest'
 import { useRequest } from './useRequest'
 
@@ -24,18 +24,19 @@ interface PaymentMethodFieldsProps {
   /** Out of sight, yet the default cash account is still filled in. */
   hidden?: boolean
   hideType?: boolean
+  /** No cash account is offered or filled in; the cash book chooses one by the payment type. */
+  withoutAccount?: boolean
+  isDateRequired?: boolean
 }
 
 const OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 
 /** For a form that holds the three values under their own names: `<PaymentMethodFields {...bindPaymentMethod(form)} />`. */
-export function bindPaymentMethod<Values extends PaymentMethodValues>(
-  form: FormState<Values>,
-): PaymentMethodFieldsProps {
+export function bindPaymentMethod(form: FormPart<PaymentMethodValues>): PaymentMethodFieldsProps {
   return {
     values: form.values,
-    onChange: (field, value) => form.change({ [field]: value } as Partial<Values>),
-    onDefault: (field, value) => form.fill({ [field]: value } as Partial<Values>),
+    onChange: (field, value) => form.change({ [field]: value }),
+    onDefault: (field, value) => form.fill({ [field]: value }),
     disabled: form.isBusy,
     fieldErrors: { date: form.field('date').error },
   }
@@ -43,10 +44,10 @@ export function bindPaymentMethod<Values extends PaymentMethodValues>(
 
 /** How, into which cash account and when a payment was made. */
 export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
-  const { values, onChange, onDefault = onChange, disabled, fieldErrors, hidden, hideType } = props
+  const { values, onChange, onDefault = onChange, disabled, fieldErrors, hidden, hideType, withoutAccount } = props
   const t = useT()
   // Without the list there is nothing to choose; the core then takes the default account.
-  const { data: accounts = [] } = useRequest(api.kasa.accounts.list, [], 'common.save_error')
+  const { data: accounts = [] } = useRequest(api.kasa.accounts.list, withoutAccount ? null : [], 'common.save_error')
   const defaultId = accounts.find(account => account.is_default)?.id
   const latest = useLatest({ values, onDefault })
 
@@ -85,6 +86,7 @@ export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
         value={values.date}
         onChange={value => onChange('date', value)}
         error={fieldErrors?.date}
+        required={props.isDateRequired}
         disabled={disabled}
       />
     </>

@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react'
+import { type KeyboardEvent, memo, type ReactNode } from 'react'
 import { type TextKey, useT } from '../i18n'
 import { useCurrency } from '../utils/money'
 import type { Column, RowAction } from './DataTable'
@@ -109,7 +109,7 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
       className={state}
       tabIndex={onOpen && 0}
       onClick={onOpen && (event => isOnRowItself(event.target) && onOpen(row))}
-      onKeyDown={onOpen && (event => event.key === 'Enter' && event.target === event.currentTarget && onOpen(row))}
+      onKeyDown={onOpen && (event => takeEnter(event) && onOpen(row))}
     >
       {isSelected !== undefined && (
         <td>
@@ -205,6 +205,13 @@ function isCut<Row>(column: Column<Row>): boolean {
 
 function isBlank(content: ReactNode): boolean {
   return content === null || content === undefined || content === ''
+}
+
+/** The key is used up here, or it would go on to press the button that gets the focus in the opened view. */
+function takeEnter(event: KeyboardEvent): boolean {
+  const isForRow = event.key === 'Enter' && event.target === event.currentTarget
+  if (isForRow) event.preventDefault()
+  return isForRow
 }
 
 function isOnRowItself(target: EventTarget): boolean {

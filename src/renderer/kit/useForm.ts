@@ -47,6 +47,9 @@ export interface FormState<Values> {
   setError: (error: string) => void
 }
 
+/** A form as a group of fields sees it that knows only some of its values. */
+export type FormPart<Values> = Pick<FormState<Values>, 'values' | 'change' | 'fill' | 'field' | 'isBusy'>
+
 /** A form's values with everything around them: checks, saving, busy state, errors and the unsaved-changes guard. */
 export function useForm<Values extends object, Saved>(options: FormOptions<Values, Saved>): FormState<Values> {
   const { initial, check, beforeSave, save, onSaved } = options
@@ -126,11 +129,16 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
 /** The browser passes 31 February, or half a date, on as an empty text, which would be saved as no date at all. */
 function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
   const dates = [...form.querySelectorAll<HTMLInputElement>('input[type="date"]')]
-  const impossible = dates.filter(({ validity }) => validity.badInput)
+  const impossible = dates.filter(({ validity, value }) => validity.badInput || lacksYearDigit(value))
   return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
 }
 
 /** Nobody could mend what such a field holds. */
 function isDisabled(form: HTMLFormElement, name: string): boolean {
   return [...form.querySelectorAll('[name]:disabled')].some(control => control.getAttribute('name') === name)
+}
+
+/** For the browser "202" is a year like any other. Two digits are completed by the field. */
+function lacksYearDigit(date: string): boolean {
+  return /^0[1-9]/.test(date)
 }

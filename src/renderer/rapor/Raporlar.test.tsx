@@ -30,7 +30,7 @@ test('opens with income and expense; a tab that is left forgets what was typed, 
   expect((await search()).value).toBe('')
 
   act(() => setLanguage('tr'))
-  expect(screen.getAllByRole('tab').map(tab => tab.textContent)).toEqual(['Gelir / Gider', 'Cari', 'Vade Takibi'])
+  expect(screen.getByRole('tablist').textContent).toMatch(/^Gelir \/ GiderCariVade TakibiYıl SonuStokAlışSatış/)
 })
 
 test('an export folder that does not open is noted in the console only', async () => {

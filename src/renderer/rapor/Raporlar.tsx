@@ -26,6 +26,36 @@ const REPORT_TABS: ReportTab[] = [
     label: 'raporlar.tab_vade',
     Report: lazy(async () => ({ default: (await import('../cari/VadeTakibi')).VadeTakibi })),
   },
+  {
+    key: 'yilSonu',
+    label: 'raporlar.tab_yil_sonu',
+    Report: lazy(async () => ({ default: (await import('./YilSonuRaporu')).YilSonuRaporu })),
+  },
+  {
+    key: 'stok',
+    label: 'raporlar.tab_stok',
+    Report: lazy(async () => ({ default: (await import('../stok/StokRaporu')).StokRaporu })),
+  },
+  {
+    key: 'alis',
+    label: 'raporlar.tab_alis',
+    Report: lazy(async () => ({ default: (await import('../trade/rapor/AlisRaporu')).AlisRaporu })),
+  },
+  {
+    key: 'satis',
+    label: 'raporlar.tab_satis',
+    Report: lazy(async () => ({ default: (await import('../trade/rapor/SatisRaporu')).SatisRaporu })),
+  },
+  {
+    key: 'turizm',
+    label: 'raporlar.tab_turizm',
+    Report: lazy(async () => ({ default: (await import('../turizm/report/TurizmRaporu')).TurizmRaporu })),
+  },
+  {
+    key: 'restoran',
+    label: 'restoran_rapor.tab',
+    Report: lazy(async () => ({ default: (await import('../restoran/rapor/RestoranRaporu')).RestoranRaporu })),
+  },
 ]
 
 export function Raporlar() {

@@ -4,10 +4,10 @@ import { api } from '../api'
 import { useT } from '../i18n'
 import { Facts } from '../kit/Facts'
 import { Loading } from '../kit/Loading'
-import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useRequest } from '../kit/useRequest'
+import { ViewFailure } from '../kit/ViewFailure'
 import { formatQuantityWithUnit } from '../utils/formatQuantity'
 import { unitLabel } from '../utils/labels'
 import { deleteBlockerOf } from './deleteBlockers'
@@ -29,19 +29,11 @@ export function StokDetail({ productId, onBack, onEdit }: StokDetailProps) {
   const { confirm, leave, dialog } = useConfirm()
   const [adjustmentCalls, setAdjustmentCalls] = useState(0)
 
-  const backButton = (
-    <button type="button" className="btn" onClick={() => leave(onBack)}>
-      {t('cari.back_to_list')}
-    </button>
-  )
   const error = action.error || summary.error
   if (error || !summary.data) {
     if (!error && summary.isLoading) return <Loading />
     return (
-      <>
-        <MessageLine error={error || t('stok.detail_load_error')} />
-        <div className="bar">{backButton}</div>
-      </>
+      <ViewFailure error={error || t('stok.detail_load_error')} backLabel={t('cari.back_to_list')} onBack={onBack} />
     )
   }
   const { product, isCritical } = summary.data
@@ -83,7 +75,9 @@ export function StokDetail({ productId, onBack, onEdit }: StokDetailProps) {
           <button type="button" className="btn danger" onClick={remove}>
             {t('common.delete')}
           </button>
-          {backButton}
+          <button type="button" className="btn" onClick={() => leave(onBack)}>
+            {t('cari.back_to_list')}
+          </button>
         </div>
       </div>
       <ProductFacts {...summary.data} />

@@ -58,6 +58,7 @@ export function StokList({ onAdd, onSelect, onEdit }: StokListProps) {
       <div className="bar">
         <SearchInput
           placeholder={t('stok.search_placeholder')}
+          style={{ '--min': '260px' }}
           value={filters.search}
           onChange={search => change({ search })}
         />

@@ -52,6 +52,6 @@ export function priceText(kurus: number | null): string {
   return kurus ? formatCurrency(kurus) : ''
 }
 
-function isCritical(product: Product): boolean {
+export function isCritical(product: Product): boolean {
   return product.current_stock_milliunit <= product.critical_stock_milliunit
 }

@@ -10,11 +10,11 @@ import { MessageLine } from '../kit/MessageLine'
 import { CancelledBadge } from '../kit/StatusBadge'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
+import { ViewFailure } from '../kit/ViewFailure'
 import { formatDate, formatTimestamp } from '../utils/dates'
 import { formatQuantityWithUnit } from '../utils/formatQuantity'
 import { formatCurrency } from '../utils/money'
 import type { OrderKind } from './kinds'
-import { OrderFailure } from './OrderFailure'
 import { OrderSums } from './OrderSums'
 import { PaymentBadge } from './orderLabels'
 import { useOrder } from './useOrder'
@@ -42,7 +42,7 @@ export function OrderDetail({ kind, id, onBack }: { kind: OrderKind; id: number;
     })
 
   const error = loadError || cancelling.error || printing.error
-  if (error) return <OrderFailure error={error} backLabel={t('cari.back_to_list')} onBack={onBack} />
+  if (error) return <ViewFailure error={error} backLabel={t('cari.back_to_list')} onBack={onBack} />
   if (!order) return <Loading />
   return (
     <>

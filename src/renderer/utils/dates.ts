@@ -3,7 +3,8 @@ import { getDateLocale } from '../i18n'
 
 const BUSINESS_DATE = /^(\d{4})-(\d{2})-(\d{2})$/
 const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year: 'numeric' }
-const DAY_AND_TIME: Intl.DateTimeFormatOptions = { ...DAY, hour: '2-digit', minute: '2-digit' }
+const TIME: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' }
+const DAY_AND_TIME: Intl.DateTimeFormatOptions = { ...DAY, ...TIME }
 
 export function todayStr(): string {
   return todayLocal()
@@ -27,12 +28,17 @@ export function formatTimestamp(value: string | null | undefined): string {
   return formatMoment(value, DAY_AND_TIME)
 }
 
+/** The local time of day of a time stamp. */
+export function formatTime(value: string | null | undefined): string {
+  return formatMoment(value, TIME)
+}
+
 const formats = new Map<string, Intl.DateTimeFormat>()
 
 function formatMoment(value: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
   const moment = new Date(value ?? '')
   if (Number.isNaN(moment.getTime())) return ''
-  const key = `${getDateLocale()} ${options === DAY}`
+  const key = `${getDateLocale()} ${options.day} ${options.hour}`
   let format = formats.get(key)
   if (!format) {
     format = new Intl.DateTimeFormat(getDateLocale(), options)

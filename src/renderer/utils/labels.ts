@@ -80,6 +80,7 @@ export const ACTIVE_FILTER_OPTIONS = optionList<ActiveFilter>([
 ])
 
 export const UNIT_OPTIONS = optionList(Object.entries(UNIT_KEYS))
+export const VISA_STATUS_OPTIONS = optionList(Object.entries(VISA_STATUS_KEYS))
 
 export const CASH_TYPE_OPTIONS = optionList([
   ['income', 'common.income'],

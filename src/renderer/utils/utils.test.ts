@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { foldTextAscii } from '../../shared/textFold'
 import { type Language, setLanguage } from '../i18n'
 import { isMatchingCashAccountMissing, suggestCashAccountId } from './cashAccountSuggest'
 import { resolveDateRange } from './dateRangePresets'
@@ -13,7 +14,6 @@ import {
 } from './formatQuantity'
 import { cashCategoryLabel, cashTransactionCategoryLabel, displayDescription, unitLabel } from './labels'
 import { formatCurrency, formatKurus, isInvalidAmount, parseAmountToKurus, setCurrencyOverride } from './money'
-import { foldTextAscii } from './textFold'
 import { userErrorMessage } from './userErrorMessage'
 
 beforeEach(() => setLanguage('tr'))

@@ -33,7 +33,7 @@ test('every section that is shown has all its texts in both languages, and no te
 
 test('a search without Turkish letters finds texts that have them, and keeps only what matches', () => {
   search('KARSILIKSIZ')
-  expect(expanded()).toEqual([tr.section_cari, tr.section_alis_satis, tr.section_cek])
+  expect(expanded()).toEqual([tr.section_cari, tr.section_alis_satis, tr.section_cek, tr.section_raporlar])
   screen.getByRole('button', { name: tr.cek_q3 })
   expect(screen.queryByRole('button', { name: tr.cek_q2 })).toBeNull()
 

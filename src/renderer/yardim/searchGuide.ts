@@ -1,4 +1,4 @@
-import { foldTextAscii } from '../utils/textFold'
+import { foldTextAscii } from '../../shared/textFold'
 import type { GuideText, HelpSectionKeys } from './guide'
 
 /** A section whose title matches stays whole, any other keeps the items that match; the rest falls away. */

@@ -145,6 +145,9 @@ export interface DueItem {
   account_type: AccountType
   /** Below 0 when the due date has passed. */
   daysLeft: number
+  /** Only on an unpaid rent month that stands on no account yet. */
+  source?: 'emlak_kira'
+  property_id?: number
 }
 
 export type DueSection = 'overdue' | 'upcoming' | 'future'

@@ -2,7 +2,9 @@ import { backup } from './backup'
 import { cari } from './cari'
 import { cek } from './cek'
 import type { Calls } from './contract'
+import { emlak } from './emlak'
 import { kasa } from './kasa'
+import { lan } from './lan'
 import { rapor } from './rapor'
 import { dashboard } from './rapor/dashboard'
 import { restoran } from './restoran'
@@ -15,7 +17,7 @@ import { turizm } from './turizm'
  * Every request that the page can send. The page's functions, the argument checks and the types of both sides
  * follow from this table.
  */
-export const api = { app, backup, cari, dashboard, stok, satis, alis, kasa, rapor, cek, turizm, restoran }
+export const api = { app, backup, cari, dashboard, stok, satis, alis, kasa, rapor, cek, turizm, emlak, restoran, lan }
 export { logger }
 
 export type Api = Calls<typeof api>

@@ -46,8 +46,9 @@ export interface Purchase extends DocumentHeader {
 
 export type TradeDocument = Sale | Purchase
 
-export const documentNo = (document: TradeDocument) => ('sale_no' in document ? document.sale_no : document.purchase_no)
-export const documentDate = (document: TradeDocument) =>
+export const documentNo = (document: Pick<Sale, 'sale_no'> | Pick<Purchase, 'purchase_no'>) =>
+  'sale_no' in document ? document.sale_no : document.purchase_no
+export const documentDate = (document: Pick<Sale, 'sale_date'> | Pick<Purchase, 'purchase_date'>) =>
   'sale_date' in document ? document.sale_date : document.purchase_date
 
 export interface DocumentLine {

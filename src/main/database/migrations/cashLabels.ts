@@ -31,7 +31,7 @@ export function convertCashLabels(db: Database, storedVersion: number): void {
   }
 }
 
-/** Earlier upgrades left some labels behind, and a category can be typed like one at any time. */
+/** Earlier upgrades left some labels behind. */
 function convertSingleRows(db: Database): void {
   db.exec(
     `UPDATE cash_transactions

@@ -15,7 +15,7 @@ import {
   renameDuplicateRestaurantTables,
 } from './repairs'
 import { seedDefaultCashAccount, seedDefaultSettings } from './seeds'
-import { writeSetting } from './settings'
+import { deleteSetting, writeSetting } from './settings'
 import { backfillOpeningSettlements, backfillSettlements, maskCardNumbers } from './settlementBackfills'
 import { convertTradeLabels } from './tradeLabels'
 import { declareValueLists } from './valueLists'
@@ -24,6 +24,7 @@ import { convertVisaStatuses } from './visaStatuses'
 export { backfillBounceCariTransactions }
 
 export const CURRENT_SCHEMA_VERSION = 27
+const CLOSED_IN_ORDER = 'closed_in_order'
 
 /**
  * Brings a file of any older release to the current schema, all of it or nothing: whatever cuts the upgrade off, the
@@ -45,6 +46,14 @@ export function runMigrations(db: Database): void {
   } finally {
     db.pragma('foreign_keys = ON')
   }
+}
+
+/**
+ * The program writes neither old labels nor links into nothing, so the next start need not search all rows for them.
+ * Opening takes the mark away: a backup, or a file whose program was killed, doesn't bear it.
+ */
+export function markClosedInOrder(db: Database): void {
+  writeSetting(db, CLOSED_IN_ORDER, '1')
 }
 
 /** A file counts as holding data once it has the cash book, with or without rows. */
@@ -72,10 +81,13 @@ function upgrade(db: Database, storedVersion: number): void {
 
   declareForeignKeys(db)
   declareValueLists(db)
-  if (!isNewFile) convertCashLabels(db, storedVersion)
-  convertTradeLabels(db)
-  convertVisaStatuses(db)
-  clearDanglingLinks(db)
+  if (storedVersion !== CURRENT_SCHEMA_VERSION || !hasFlag(db, CLOSED_IN_ORDER)) {
+    if (!isNewFile) convertCashLabels(db, storedVersion)
+    convertTradeLabels(db)
+    convertVisaStatuses(db)
+    clearDanglingLinks(db)
+  }
+  deleteSetting(db, CLOSED_IN_ORDER)
 
   renameDuplicateRestaurantTables(db)
   createAllIndexes(db)
@@ -96,8 +108,12 @@ function upgrade(db: Database, storedVersion: number): void {
   writeSetting(db, 'schema_version', String(CURRENT_SCHEMA_VERSION))
 }
 
+function hasFlag(db: Database, flag: string): boolean {
+  return db.prepare('SELECT 1 FROM app_settings WHERE key = ?').get(flag) !== undefined
+}
+
 function once(db: Database, flag: string, work: () => void): void {
-  if (db.prepare('SELECT 1 FROM app_settings WHERE key = ?').get(flag)) return
+  if (hasFlag(db, flag)) return
   work()
   writeSetting(db, flag, '1')
 }

@@ -19,6 +19,12 @@ CREATE INDEX IF NOT EXISTS idx_purchases_related_cari_transaction_id ON purchase
 CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (tour_id);
 CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_paid_sale_id ON open_tab_items (paid_sale_id);
+CREATE INDEX IF NOT EXISTS idx_sales_related_check_id ON sales (related_check_id) WHERE related_check_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_sales_listed ON sales (sale_date, id, is_cancelled, payment_type, cari_account_id, sale_no) WHERE is_deleted = 0;
+CREATE INDEX IF NOT EXISTS idx_sales_deli ON sales (id) WHERE description IN ('Şarküteri satışı', 'Deli sale');
+CREATE INDEX IF NOT EXISTS idx_sale_items_listed ON sale_items (product_id, sale_id) WHERE is_deleted = 0;
+CREATE INDEX IF NOT EXISTS idx_open_tabs_closed_at ON open_tabs (closed_at);
+CREATE INDEX IF NOT EXISTS idx_open_tab_items_voided ON open_tab_items (deleted_at) WHERE is_deleted = 1;
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_kitchen ON open_tab_items (kitchen_status, sent_at);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_restaurant_tables_name_unique ON restaurant_tables (name) WHERE is_deleted = 0;
 CREATE INDEX IF NOT EXISTS idx_cost_ingredient_prices_ingredient ON cost_ingredient_prices (ingredient_id, changed_on);

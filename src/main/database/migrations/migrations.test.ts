@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ageDatabase, createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { closeDatabase, getDatabase } from '../db'
+import { closeDatabase, closeDatabaseForGood, getDatabase } from '../db'
 import { CREATE_CASH_TRANSACTIONS_TABLE, CREATE_SALES_TABLE, CREATE_VISA_APPLICATIONS_TABLE } from '../schema'
 import { CURRENT_SCHEMA_VERSION } from '.'
 
@@ -164,6 +164,14 @@ test('old labels that an earlier upgrade left in a current file are converted at
     { payment_type: 'cash', category: null, transaction_type: 'Gelir' },
   ])
   expect(values('SELECT payment_type FROM purchases')).toEqual(['cash'])
+})
+
+test('the rows are not searched after an ordinary quit, but again after a kill', () => {
+  insert(getDatabase(), 'cash_transactions', { ...CASH_ROW, category: 'Masraf' })
+  closeDatabaseForGood()
+  expect(values('SELECT category FROM cash_transactions')).toEqual(['Masraf'])
+  closeDatabase()
+  expect(values('SELECT category FROM cash_transactions')).toEqual(['expense'])
 })
 
 test('an index that an earlier release defined otherwise is made anew', () => {

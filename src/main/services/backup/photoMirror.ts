@@ -54,7 +54,7 @@ function fileNames(folder: string): string[] {
   return entries.filter(entry => entry.isFile() && !isUnfinished(entry.name)).map(entry => entry.name)
 }
 
-function photoFolder(): string {
+export function photoFolder(): string {
   return path.join(dataFolder(), EMLAK_PHOTO_FOLDER_NAME)
 }
 

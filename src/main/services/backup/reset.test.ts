@@ -3,13 +3,20 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
 import { dataFolder } from '../../../desktop/paths'
-import { closeDatabase, getDatabase, statement } from '../../database/db'
+import { closeDatabase, getDatabase, getDatabasePath, statement } from '../../database/db'
 import { t } from '../../i18n'
 import { addEntry, entries, entriesIn } from '../../testing/entries'
 import { ageDatabase } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { getSetting, setSetting } from '../settings/settingsStore'
-import { getBackupFolderPath, listBackups, resetAllData, restoreBackup, restoreBackupFromFile } from './backupService'
+import {
+  createManualBackup,
+  getBackupFolderPath,
+  listBackups,
+  resetAllData,
+  restoreBackup,
+  restoreBackupFromFile,
+} from './backupService'
 import * as restoreSource from './checkRestoreSource'
 
 useTestDatabase()
@@ -77,6 +84,21 @@ test('an old file with a row whose required parent is gone comes back from every
   })
 })
 
+test('what another program has orphaned in the open file spoils neither a backup nor the copy before a restore', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const orphanFromOutside = () => {
+    const other = new Database(getDatabasePath())
+    addOrphan(other)
+    other.close()
+  }
+  orphanFromOutside()
+  const { path: backup } = await createManualBackup()
+  orphanFromOutside()
+  expect(await restoreBackupFromFile(backup!)).toMatchObject({ success: true })
+  const beforeRestore = listBackups().find(({ backup_path }) => backup_path !== backup)!
+  expect(await restoreBackupFromFile(beforeRestore.backup_path)).toMatchObject({ success: true })
+})
+
 test('what is entered while the backup is checked gets into a backup too', async () => {
   const { checkRestoreSource } = restoreSource
   vi.spyOn(restoreSource, 'checkRestoreSource').mockImplementationOnce(file => {
@@ -88,7 +110,7 @@ test('what is entered while the backup is checked gets into a backup too', async
 })
 
 test.each([
-  ['the backup could not be restored', () => addOrphan(getDatabase())],
+  ['the backup could not be restored', () => vi.spyOn(restoreSource, 'checkRestoreSource').mockResolvedValueOnce('no')],
   ['the backup cannot be written', () => fs.writeFileSync(getBackupFolderPath(), '')],
   [
     'the mirror holds half a photo',

@@ -21,6 +21,7 @@ import { restorePhotosFromBackup } from './photoMirror'
 import { queryFile } from './queryFile'
 import { addRecord, findRestorableRecord, reconcileBackupFolder } from './registry'
 import { CORRUPT_PREFIX, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
+import { settleStrayLinks } from './strayLinks'
 
 /**
  * Stay as they are in the data so far. A backup may come from elsewhere: it must not lock the user out, send the extra
@@ -85,6 +86,7 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
     await bringPhotosBack()
+    await settleStrayLinks()
     await readers.pauseFor(() => putCopyInPlace(source, recordedSize))
     log.info('[backupService] Yedekten geri yükleme tamamlandı:', source)
     return { success: true, message: t('errSystem.backup_restore_ok') }

@@ -17,6 +17,7 @@ import { copyToExtraDir } from './extraFolder'
 import { oneAtATime } from './oneAtATime'
 import { mirrorPhotosToBackup } from './photoMirror'
 import { addRecord, hasAutoBackupOfToday, pruneAutoBackups } from './registry'
+import { settleStrayLinks } from './strayLinks'
 
 type BackupType = 'auto' | 'manual'
 
@@ -71,6 +72,7 @@ export async function takeBackup(type: BackupType): Promise<{ result: BackupResu
   try {
     fs.mkdirSync(folder, { recursive: true })
     removeLeftovers(folder, /\.sqlite\.tmp(-journal)?$/)
+    await settleStrayLinks()
     const changesBefore = countChanges()
     await writeConsistentCopy(getDatabasePath(), file)
     const hasMissedNothing = countChanges() === changesBefore

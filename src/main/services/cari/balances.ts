@@ -50,6 +50,14 @@ export function listCariNames(): CariName[] {
   return readList('SELECT id, name, account_type, is_active FROM cari_accounts WHERE is_deleted = 0 ORDER BY id DESC')
 }
 
+/** The newest accounts that may buy on credit, without their balances. */
+export function listActiveCustomers(search: string, limit: number): Pick<CariAccount, 'id' | 'name'>[] {
+  return statement<CariAccount>(`
+    SELECT id, name FROM cari_accounts
+    WHERE is_deleted = 0 AND is_active = 1 AND account_type IN ('customer', 'both') AND ${contains('name', 'search')}
+    ORDER BY id DESC LIMIT @limit`).all({ search: likeParam(search), limit })
+}
+
 export function getCariAccountById(id: number): CariAccount | null {
   return statement<CariAccount>('SELECT * FROM cari_accounts WHERE id = ? AND is_deleted = 0').get(id) ?? null
 }

@@ -9,7 +9,10 @@ import type {
 import { statement } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
+import { listRentDues, type RentDueItem } from '../emlak/realEstateService'
 import { listCariAccounts } from './cariService'
+
+type OpenDebt = Omit<DueItem, 'daysLeft'>
 
 const STATUS_KEYS: Record<BalanceType, TextKey> = {
   debt: 'cari.opening_they_owe',
@@ -42,7 +45,9 @@ export function getCariBalanceReport({
 export function getVadeTakibi(): DueTrackingReport {
   const today = todayLocal()
   const sections: Record<DueSection, DueItem[]> = { overdue: [], upcoming: [], future: [] }
-  for (const debt of listOpenDebts()) {
+  // The sort is stable, so a day's debts stay before its rent months.
+  const debts = [...listOpenDebts(), ...listRentDues().map(rentAsDebt)].sort(byDueDate)
+  for (const debt of debts) {
     const daysLeft = Math.ceil((Date.parse(debt.due_date.slice(0, 10)) - Date.parse(today)) / DAY_MS)
     sections[sectionOf(daysLeft)].push({ ...debt, daysLeft })
   }
@@ -55,8 +60,8 @@ export function getVadeTakibi(): DueTrackingReport {
   }
 }
 
-function listOpenDebts(): Omit<DueItem, 'daysLeft'>[] {
-  return statement<Omit<DueItem, 'daysLeft'>>(`
+function listOpenDebts(): OpenDebt[] {
+  return statement<OpenDebt>(`
     SELECT debt.id, debt.due_date, debt.description,
       debt.amount_kurus - debt.settled_amount_kurus AS amount_kurus,
       debt.amount_kurus - debt.settled_amount_kurus AS remaining_kurus,
@@ -66,6 +71,27 @@ function listOpenDebts(): Omit<DueItem, 'daysLeft'>[] {
     WHERE debt.transaction_type = 'debt' AND debt.due_date > '' AND debt.is_deleted = 0 AND debt.is_cancelled = 0
       AND debt.amount_kurus > debt.settled_amount_kurus
     ORDER BY debt.due_date, debt.id`).all()
+}
+
+function rentAsDebt(rent: RentDueItem): OpenDebt {
+  return {
+    id: `emlak-${rent.property_id}-${rent.rent_period}`,
+    due_date: rent.due_date,
+    description: t('errTravel.desc_rent_debt', { title: rent.title, period: rent.rent_period }),
+    amount_kurus: rent.remaining_kurus,
+    remaining_kurus: rent.remaining_kurus,
+    original_amount_kurus: rent.period_total_kurus,
+    settled_amount_kurus: rent.paid_kurus,
+    cari_id: rent.tenant_cari_account_id,
+    cari_name: rent.tenant_cari_name || rent.tenant_name || rent.title,
+    account_type: 'customer',
+    source: 'emlak_kira',
+    property_id: rent.property_id,
+  }
+}
+
+function byDueDate(one: OpenDebt, other: OpenDebt): number {
+  return Number(one.due_date > other.due_date) - Number(one.due_date < other.due_date)
 }
 
 function sectionOf(daysLeft: number): DueSection {

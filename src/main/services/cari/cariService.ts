@@ -9,6 +9,7 @@ export {
   getCariAccountById,
   getCariBalance,
   getCariSummary,
+  listActiveCustomers,
   listCariAccounts,
   listCariNames,
   NET_KURUS,

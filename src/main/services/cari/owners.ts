@@ -1,10 +1,11 @@
 import { statement } from '../../database/db'
+import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { getCariBalance, LIVE } from './balances'
 
 /** Why an account can't be deleted, or null. */
 export function findCariDeleteBlocker(cariAccountId: number): string | null {
-  const has = (rows: string) => statement(`SELECT 1 FROM ${rows} LIMIT 1`).get(cariAccountId) !== undefined
+  const has = (rows: string) => hasRow(rows, cariAccountId)
   if (getCariBalance(cariAccountId).type !== 'none') return t('errCore.cari_blocker_balance')
   if (has(`cari_transactions WHERE cari_account_id = ? AND ${LIVE} AND transaction_type <> 'opening'`)) {
     return t('errCore.cari_blocker_transactions')

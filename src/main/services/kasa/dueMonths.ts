@@ -1,5 +1,5 @@
 import { type DueMonth, MAX_CATCHUP_MONTHS, type RecurringTemplate } from '../../../shared/api/kasa'
-import { daysInMonth, monthKey, todayLocal } from '../../utils/dateUtils'
+import { addMonths, daysInMonth, todayLocal } from '../../utils/dateUtils'
 
 /** The months that a template has to post up to today, oldest first. */
 export function computeDueMonths(
@@ -21,11 +21,6 @@ export function computeDueMonths(
     if (date <= today.slice(0, 10)) dueMonths.push({ month, date })
   }
   return { dueMonths, truncated }
-}
-
-function addMonths(month: string, count: number): string {
-  const index = Number(month.slice(0, 4)) * 12 + Number(month.slice(5, 7)) - 1 + count
-  return monthKey(Math.floor(index / 12), (index % 12) + 1)
 }
 
 /** Day 31 means the last day of a shorter month. */

@@ -13,6 +13,7 @@ import {
   buildMonthlyCashStatsSheet,
 } from '../reportBuilders/kasaBuilders'
 import { buildYearEndSheet } from '../reportBuilders/yearEndBuilder'
+import { newPaymentSplit } from '../trade/satisAlisRaporService'
 import { readWorkbook, type SheetDef } from '../workbook/xlsxHelpers'
 import { createCashAccount } from './cashAccountService'
 import { cancelCashTransaction, createCariLinkedCashTransaction, createCashTransaction } from './cashService'
@@ -155,8 +156,9 @@ it('leaves the statistics out of the workbook of an empty period', async () => {
 })
 
 it('marks the headings of a year', () => {
-  const trade = { totalKurus: 900, cashKurus: 500, cariKurus: 400, count: 2 }
+  const trade = { ...newPaymentSplit(), totalKurus: 900, cashKurus: 500, cariKurus: 400, count: 2 }
   const months = Array.from({ length: 12 }, (_, month) => ({
+    month: month + 1,
     label: `Month ${month + 1}`,
     incomeKurus: 100,
     expenseKurus: 40,

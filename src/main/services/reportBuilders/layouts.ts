@@ -1,7 +1,8 @@
+import type { Period } from '../../../shared/api/rapor/trade'
 import { type TextKey, t } from '../../i18n'
 import { buildHeaderRows, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
 
-/** The two forms of a report's sheet. */
+/** The forms of a report's sheet. */
 
 interface TotalsAndTable {
   heading: SheetCell[][]
@@ -18,6 +19,23 @@ export interface Section {
   rows: SheetCell[][]
 }
 
+/** A heading and one table. */
+export function tableSheet<Row>(
+  heading: SheetCell[][],
+  rows: readonly Row[],
+  columns: [header: TextKey, cell: (row: Row) => SheetCell][],
+): SheetDef {
+  return {
+    rows: [...heading, columns.map(([header]) => t(header)), ...rows.map(row => columns.map(([, cell]) => cell(row)))],
+    headerRowIndex: heading.length,
+  }
+}
+
+/** For a heading's filter line; nothing for a period without ends. */
+export function periodText({ date_from, date_to }: Period): string {
+  return date_from || date_to ? `${date_from ?? ''} - ${date_to ?? ''}` : ''
+}
+
 /** The totals stand above the table, where they are seen without scrolling. */
 export function totalsAndTableSheet({ heading, totals, note, header, rows }: TotalsAndTable): SheetDef {
   const top = [...heading, ...totals, ...(note ? [[note]] : []), []]
@@ -28,9 +46,9 @@ export function totalsAndTableSheet({ heading, totals, note, header, rows }: Tot
   }
 }
 
-/** Statistics: small tables below one another, each under its title. */
-export function sectionsSheet(title: string, sections: Section[]): SheetDef {
-  const rows = buildHeaderRows(title).slice(0, 2)
+/** Small tables below one another, each under its title. A filter, also an empty one, gets its line in the head. */
+export function sectionsSheet(title: string, sections: Section[], filter?: string | null): SheetDef {
+  const rows = buildHeaderRows(title, filter).slice(0, filter === undefined ? 2 : 3)
   const labelRows: number[] = []
   for (const section of sections) {
     rows.push([])

@@ -7,6 +7,7 @@ export {
   deleteMenuItem,
   getMenuItem,
   listMenuItems,
+  listStoredItems,
   updateMenuItem,
 } from './menu/items'
 export { moveMenuItem } from './menu/order'

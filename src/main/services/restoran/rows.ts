@@ -1,4 +1,15 @@
-import type { MenuCategory, MenuItemRow, OpenTab, TabLine, TableRow, TabPayment } from '../../../shared/api/restoran'
+import type {
+  CostRecord,
+  ExpenseRow,
+  Ingredient,
+  MenuCategory,
+  MenuItemRow,
+  OpenTab,
+  RecipeLineInput,
+  TabLine,
+  TableRow,
+  TabPayment,
+} from '../../../shared/api/restoran'
 import { statement } from '../../database/db'
 import * as anyTable from '../../database/rows'
 
@@ -11,6 +22,13 @@ interface Rows {
   open_tabs: OpenTab
   open_tab_items: TabLine
   open_tab_payments: TabPayment
+  cost_ingredients: Ingredient
+  cost_expenses: ExpenseRow
+  cost_products: CostRecord & { name: string | null } & Record<
+      'menu_item_id' | 'price_kurus' | 'vat_rate',
+      number | null
+    >
+  cost_product_lines: CostRecord & RecipeLineInput & { product_id: number; sort_order: number }
 }
 
 export function timeStamp(): string {

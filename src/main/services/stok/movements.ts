@@ -2,6 +2,7 @@ import type { DateRange } from '../../../shared/api/cari'
 import type { ProductStockSummary, StockMovement, StockMovementInput } from '../../../shared/api/stok'
 import { statement } from '../../database/db'
 import { filterList, readList } from '../../database/lists'
+import { updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { endOf } from '../../utils/dateUtils'
 import { getProductStock, insertMovement } from './ledger'
@@ -90,9 +91,6 @@ export function cancelStockMovement(id: number, { allowSourced = false } = {}): 
     }
   }
   const now = new Date().toISOString()
-  statement('UPDATE stock_movements SET is_cancelled = 1, cancelled_at = @now, updated_at = @now WHERE id = @id').run({
-    id,
-    now,
-  })
+  updateRow('stock_movements', id, { is_cancelled: 1, cancelled_at: now, updated_at: now })
   return { success: true }
 }

@@ -12,6 +12,7 @@ import { inTransaction, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
 import { mergeField, mergeNullable } from '../../database/mergeField'
+import { hasRow, insertRow, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
 import { getProductStock, insertMovement, stockOnHand } from './ledger'
@@ -21,7 +22,8 @@ const PRODUCTS_WITH_STOCK = `
   FROM products WHERE is_deleted = 0 AND is_service = 0`
 const IS_CRITICAL = 'current_stock_milliunit <= critical_stock_milliunit'
 
-export function listProducts(filters: ProductFilters = {}): Product[] {
+/** `only` spares the sums of the cards that a caller would throw away. A card without a unit counts in pieces. */
+export function listProducts(filters: ProductFilters = {}, only: { unit?: string; limit?: number } = {}): Product[] {
   const { search, category, is_active, critical_only } = filters
   const { conditions, values } = filterList({
     search: [
@@ -31,10 +33,12 @@ export function listProducts(filters: ProductFilters = {}): Product[] {
     category: [category, 'category = @category'],
     isActive: [typeof is_active === 'boolean' ? Number(is_active) : null, 'is_active = @isActive'],
     criticalOnly: [critical_only || null, IS_CRITICAL],
+    unit: [only.unit, "COALESCE(NULLIF(unit, ''), 'adet') = @unit"],
   })
-  return readList<Product>(`${PRODUCTS_WITH_STOCK}${conditions} ORDER BY id DESC`, {
+  return readList<Product>(`${PRODUCTS_WITH_STOCK}${conditions} ORDER BY id DESC LIMIT @limit`, {
     ...values,
     barcode: search?.trim(),
+    limit: only.limit ?? -1,
   })
 }
 
@@ -60,15 +64,9 @@ export function createProduct(data: NewProduct): ProductRecord {
   const openingMilliunit = Number(data.opening_stock_milliunit) || 0
   assertQuantity(openingMilliunit)
   assertQuantity(data.critical_stock_milliunit ?? 0)
-  const now = new Date().toISOString()
   const unit = data.unit.trim()
   const id = inTransaction(() => {
-    const { lastInsertRowid } = statement(
-      `INSERT INTO products (name, sku, barcode, unit, category, purchase_price_kurus, sale_price_kurus, vat_rate,
-         critical_stock_milliunit, notes, created_at, updated_at)
-       VALUES (@name, @sku, @barcode, @unit, @category, @purchase_price_kurus, @sale_price_kurus, @vat_rate,
-         @critical_stock_milliunit, @notes, @now, @now)`,
-    ).run({
+    const productId = insertRow('products', {
       name: data.name,
       sku: data.sku || null,
       barcode: data.barcode || null,
@@ -79,9 +77,7 @@ export function createProduct(data: NewProduct): ProductRecord {
       vat_rate: data.vat_rate ?? null,
       critical_stock_milliunit: data.critical_stock_milliunit ?? 0,
       notes: data.notes || null,
-      now,
     })
-    const productId = Number(lastInsertRowid)
     if (openingMilliunit > 0) {
       insertMovement({
         product_id: productId,
@@ -108,13 +104,7 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
   assertVatRate(data.vat_rate)
   assertBarcodeAvailable(data.barcode, id)
   const { is_active, ...fields } = data
-  statement(
-    `UPDATE products SET name = @name, sku = @sku, barcode = @barcode, unit = @unit, category = @category,
-       purchase_price_kurus = @purchase_price_kurus, sale_price_kurus = @sale_price_kurus, vat_rate = @vat_rate,
-       critical_stock_milliunit = @critical_stock_milliunit, notes = @notes, is_active = @is_active, updated_at = @now
-     WHERE id = @id`,
-  ).run({
-    id,
+  updateRow('products', id, {
     name: mergeField(fields, existing, 'name'),
     sku: mergeNullable(fields, existing, 'sku'),
     barcode: mergeNullable(fields, existing, 'barcode'),
@@ -126,7 +116,6 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
     critical_stock_milliunit: mergeField(fields, existing, 'critical_stock_milliunit'),
     notes: mergeNullable(fields, existing, 'notes'),
     is_active: 'is_active' in data ? Number(Boolean(is_active)) : existing.is_active,
-    now: new Date().toISOString(),
   })
   return getProductById(id)!
 }
@@ -137,7 +126,7 @@ export function softDeleteProduct(id: number): { success: true } {
   if (isOnOpenTab(id)) throw new Error(t('errCore.stok_product_in_open_tab'))
   if (isInMenu(id)) throw new Error(t('errCore.stok_product_in_menu'))
   const now = new Date().toISOString()
-  statement('UPDATE products SET is_deleted = 1, deleted_at = @now, updated_at = @now WHERE id = @id').run({ id, now })
+  updateRow('products', id, { is_deleted: 1, deleted_at: now, updated_at: now })
   return { success: true }
 }
 
@@ -188,6 +177,13 @@ export function findProduct(id: number): StoredProduct | undefined {
   return statement<StoredProduct>('SELECT * FROM products WHERE id = ? AND is_deleted = 0').get(id)
 }
 
+/** The live cards with this barcode. Only older data has more than one. */
+export function listBarcodeHolders(barcode: string): StoredProduct[] {
+  if (!barcode) return []
+  // The plus keeps SQLite off the index of `is_deleted`, through which it would read every card.
+  return statement<StoredProduct>('SELECT * FROM products WHERE barcode = ? AND +is_deleted = 0').all(barcode)
+}
+
 function assertText(value: unknown, key: 'errCore.stok_name_required' | 'errCore.stok_unit_required'): void {
   if (typeof value !== 'string' || value.trim() === '') throw new Error(t(key))
 }
@@ -213,38 +209,27 @@ function assertVatRate(rate: unknown): void {
 
 /** Refused here first, so that the user reads a name instead of a database error. */
 function assertBarcodeAvailable(barcode: string | null | undefined, ownId = 0): void {
-  const wanted = barcode?.trim()
-  if (!wanted) return
-  // The plus keeps SQLite off the index of `is_deleted`, through which it would read every card.
-  const holder = statement<{ name: string }>(
-    'SELECT name FROM products WHERE barcode = ? AND id <> ? AND +is_deleted = 0',
-  ).get(wanted, ownId)
+  const holder = listBarcodeHolders(barcode?.trim() ?? '').find(card => card.id !== ownId)
   if (holder) throw new Error(t('errCore.stok_barcode_clash', { name: holder.name }))
 }
 
 /** Quantities are added up without reading their unit, so a change would turn every stored one into the new unit. */
 function productHasUnitHistory(id: number): boolean {
-  return hasDocumentHistory(id) || exists('SELECT 1 FROM open_tab_items WHERE product_id = ? AND is_deleted = 0', id)
+  return hasDocumentHistory(id) || hasRow('open_tab_items WHERE product_id = ? AND is_deleted = 0', id)
 }
 
 function hasDocumentHistory(id: number): boolean {
-  return ['stock_movements', 'sale_items', 'purchase_items'].some(table =>
-    exists(`SELECT 1 FROM ${table} WHERE product_id = ?`, id),
-  )
+  return ['stock_movements', 'sale_items', 'purchase_items'].some(table => hasRow(`${table} WHERE product_id = ?`, id))
 }
 
 function isOnOpenTab(id: number): boolean {
-  return exists(
-    `SELECT 1 FROM open_tab_items AS line JOIN open_tabs AS tab ON tab.id = line.open_tab_id
+  return hasRow(
+    `open_tab_items AS line JOIN open_tabs AS tab ON tab.id = line.open_tab_id
      WHERE line.product_id = ? AND line.is_deleted = 0 AND tab.is_deleted = 0 AND tab.status = 'open'`,
     id,
   )
 }
 
 function isInMenu(id: number): boolean {
-  return exists('SELECT 1 FROM menu_items WHERE product_id = ? AND is_deleted = 0', id)
-}
-
-function exists(sql: string, id: number): boolean {
-  return statement(sql).get(id) !== undefined
+  return hasRow('menu_items WHERE product_id = ? AND is_deleted = 0', id)
 }

@@ -16,6 +16,7 @@ export {
   getCriticalStockProducts,
   getProductById,
   getStockStatusCounts,
+  listBarcodeHolders,
   listProductChoices,
   listProducts,
   requireProduct,

@@ -1,7 +1,7 @@
-import assert from 'node:assert/strict'
 import type { Done, DoneMany } from '../../../shared/api/contract'
 import { type DocumentDetail, documentNo } from '../../../shared/api/trade'
 import { inTransaction, statement } from '../../database/db'
+import { insertRow, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { settleAccountsOnce } from '../cari/cariService'
 import { assertSettledCheckUnchanged } from '../cek/checkService'
@@ -24,7 +24,7 @@ export interface PostingOptions {
 export function insertDocument(kind: DocumentKind, draft: Draft, options: PostingOptions = {}): number {
   return inTransaction(() => {
     const now = new Date().toISOString()
-    const id = insertRow(kind.table, headerColumns(kind, draft), now)
+    const id = insertRow(kind.table, { ...headerColumns(kind, draft), created_at: now })
     const no = buildDocumentNo(kind, id)
     const text = t(kind.text, { no })
     insertLines(kind, draft, { id, text, now }, options)
@@ -34,7 +34,7 @@ export function insertDocument(kind: DocumentKind, draft: Draft, options: Postin
       date: options.settle_date || draft.date,
       amountKurus: draft.totalKurus - (options.prepaid_kurus ?? 0),
     })
-    updateHeader(kind, id, { [kind.numberColumn]: no, ...links }, now)
+    updateRow(kind.table, id, { [kind.numberColumn]: no, ...links, updated_at: now })
     return id
   })
 }
@@ -69,7 +69,7 @@ export function replaceDocument(
     const links = keepsCheck
       ? { ...NO_MONEY, related_check_id }
       : postMoney(kind, input, { documentId: id, text, date: draft.date, amountKurus: draft.totalKurus })
-    updateHeader(kind, id, { ...headerColumns(kind, draft), ...links }, now)
+    updateRow(kind.table, id, { ...headerColumns(kind, draft), ...links, updated_at: now })
   })
 }
 
@@ -77,7 +77,7 @@ export function replaceDocument(
 export function cancelDocument(kind: DocumentKind, stored: DocumentDetail): void {
   settleAccountsOnce(() => {
     const now = new Date().toISOString()
-    updateHeader(kind, stored.id, { is_cancelled: 1, cancelled_at: now }, now)
+    updateRow(kind.table, stored.id, { is_cancelled: 1, cancelled_at: now, updated_at: now })
     reverseStock(kind, stored.id)
     reverseMoney(stored)
   })
@@ -109,14 +109,15 @@ function insertLines(
       description: text,
     }
     const movesStock = !is_service || kind.movesServices
-    const columns = {
+    insertRow(kind.linesTable, {
       ...line,
       ...(kind.givesAway && { discount_kurus, is_comp }),
       [kind.lineLink]: id,
       unit,
       related_stock_movement_id: movesStock ? createStockMovement(movement, { allowNegativeStock }).id : null,
-    }
-    insertRow(kind.linesTable, columns, now)
+      created_at: now,
+      updated_at: now,
+    })
   }
 }
 
@@ -141,19 +142,4 @@ function headerColumns(kind: DocumentKind, draft: Draft) {
     vat_total_kurus: draft.vatTotalKurus,
     total_kurus: draft.totalKurus,
   }
-}
-
-function insertRow(table: string, columns: object, now: string): number {
-  const names = Object.keys(columns)
-  const { lastInsertRowid } = statement(`
-    INSERT INTO ${table} (${names.join(', ')}, created_at, updated_at)
-    VALUES (@${names.join(', @')}, @now, @now)`).run({ ...columns, now })
-  return Number(lastInsertRowid)
-}
-
-function updateHeader(kind: DocumentKind, id: number, columns: object, now: string): void {
-  const assignments = Object.keys(columns).map(name => `${name} = @${name}`)
-  const { changes } = statement(`
-    UPDATE ${kind.table} SET ${assignments.join(', ')}, updated_at = @now WHERE id = @id`).run({ ...columns, now, id })
-  assert(changes === 1, 'updateHeader: one row')
 }

@@ -88,6 +88,7 @@ function countDocuments(kind: DocumentKind, filters: DocumentFilters): number {
   return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
 }
 
+/** Every column named here stands in the sales' two `…_listed` indexes, so counting and searching read no rows. */
 function conditionFor(kind: DocumentKind, { search, payment_type, status, date_from, date_to }: DocumentFilters) {
   if (payment_type) assertPaymentType(kind, payment_type)
   const { conditions, values } = filterList({
@@ -102,15 +103,14 @@ function conditionFor(kind: DocumentKind, { search, payment_type, status, date_f
 
 /**
  * Folding is what takes the time, so each name is folded once and not for every line that it stands on. A number is
- * ASCII, which LIKE folds by itself. The plus keeps the products' index out: for the first letters of a search, which
- * match most products, it takes four times as long as reading the lines in their order.
+ * ASCII, which LIKE folds by itself.
  */
 function matchesSearch(kind: DocumentKind): string {
   return String.raw`(doc.${kind.numberColumn} LIKE @search ESCAPE '\'
     OR doc.cari_account_id IN (SELECT id FROM cari_accounts WHERE ${contains('name', 'search')})
     OR doc.id IN (
       SELECT ${kind.lineLink} FROM ${kind.linesTable}
-      WHERE is_deleted = 0 AND +product_id IN (SELECT id FROM products WHERE ${contains('name', 'search')})))`
+      WHERE is_deleted = 0 AND product_id IN (SELECT id FROM products WHERE ${contains('name', 'search')})))`
 }
 
 function headerColumns(kind: DocumentKind): string {

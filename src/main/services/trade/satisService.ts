@@ -2,6 +2,7 @@ import type { Done, DoneMany, ListPart } from '../../../shared/api/contract'
 import type { DocumentFilters, SaleDetail, SaleInput, SaleListRow } from '../../../shared/api/trade'
 import { calculateNetLineTotal, type VatMode } from '../../../shared/lineAmounts'
 import { inTransaction, statement } from '../../database/db'
+import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { getProductStock, requireProduct } from '../stok/stokService'
 import { cancelDocument, cancelEach, insertDocument, type PostingOptions, replaceDocument } from './documents'
@@ -35,7 +36,7 @@ export function createSale(data: SaleInput, options: SaleOptions = {}): SaleDeta
 
 export function updateSale(id: number, data: SaleInput): SaleDetail {
   const sale = requireEditable(SALE, id)
-  if (exists('open_tab_items WHERE paid_sale_id = ?', id)) throw new Error(t('errCore.satis_restoran_edit_locked'))
+  if (hasRow('open_tab_items WHERE paid_sale_id = ?', id)) throw new Error(t('errCore.satis_restoran_edit_locked'))
   const draft = readDraft(SALE, data)
   assertDiscountsSent(id, data)
   assertAccountExists(SALE, draft)
@@ -50,7 +51,7 @@ export function cancelSale(id: number): Done {
   const sale = requireDocument(SALE, id)
   if (sale.is_cancelled) return { success: true }
   // Deposits entered the cash book apart from the sale and would be left without an owner.
-  if (exists('open_tab_payments WHERE sale_id = ? AND is_cancelled = 0', id)) {
+  if (hasRow('open_tab_payments WHERE sale_id = ? AND is_cancelled = 0', id)) {
     throw new Error(t('errCore.satis_cancel_has_tab_payments'))
   }
   inTransaction(() => {
@@ -75,7 +76,7 @@ function findShortProduct({ lines }: Draft): { name: string } | undefined {
 /** A form that knows nothing of discounts would drop them without a word. */
 function assertDiscountsSent(id: number, { items }: SaleInput): void {
   const areSent = items.some(item => (item.discount_kurus ?? item.is_comp ?? null) !== null)
-  if (!areSent && exists('sale_items WHERE sale_id = ? AND is_deleted = 0 AND (discount_kurus > 0 OR is_comp)', id)) {
+  if (!areSent && hasRow('sale_items WHERE sale_id = ? AND is_deleted = 0 AND (discount_kurus > 0 OR is_comp)', id)) {
     throw new Error(t('errCore.satis_discount_edit_locked'))
   }
 }
@@ -99,8 +100,4 @@ function pricesIncludeVat({ from_tab, is_cancelled, vat_total_kurus, items }: Sa
     vat_total_kurus > 0 &&
     items.every(line => line.line_total_kurus + line.vat_amount_kurus === calculateNetLineTotal(line))
   )
-}
-
-function exists(rows: string, id: number): boolean {
-  return statement(`SELECT 1 FROM ${rows} LIMIT 1`).get(id) !== undefined
 }

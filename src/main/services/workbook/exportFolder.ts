@@ -5,7 +5,8 @@ import { dataFolder } from '../../../desktop/paths'
 import { log } from '../../utils/logService'
 import { openWithoutWaiting } from '../../utils/openWithoutWaiting'
 
-export type ExportArea = 'cari' | 'kasa' | 'turizm'
+export type ExportArea =
+  'cari' | 'kasa' | 'restoran' | 'stok' | 'satis' | 'alis' | 'yilsonu' | 'turizm' | 'emlak' | 'menu' | 'maliyet'
 
 const EXPORT_FOLDER_NAME = 'exports'
 

@@ -1,7 +1,7 @@
 import { type TextKey, t } from '../../i18n'
 import { normalizeHeaderCell } from './importCells'
 import { filledRows, readImportSheet } from './importFile'
-import type { SheetValue } from './readWorkbook'
+import type { ImportedSheet, SheetValue } from './readWorkbook'
 
 export interface ImportColumns<Field extends string> {
   /** Each field's column among these folded headings; -1 where it has none. */
@@ -9,12 +9,18 @@ export interface ImportColumns<Field extends string> {
   /** The first row that has a column for each of these is the header; notes may stand above it. */
   required: Field[]
   missingText: TextKey
+  /** A row of nothing but blanks is passed over, instead of being judged as one without a name. */
+  skipsBlankRows?: boolean
 }
 
 /** A row by its fields. A field without a column is empty. */
 export interface ImportRow<Field extends string> {
   /** As the spreadsheet shows it. */
   number: number
+  /** All that the row holds, also beside the known columns. */
+  cells: SheetValue[]
+  /** Whether the sheet has a column for the field. */
+  has: (field: Field) => boolean
   cell: (field: Field) => SheetValue
   /** Trimmed. */
   text: (field: Field) => string
@@ -29,17 +35,28 @@ export interface ImportTable<Field extends string> {
 /** The rows that the user filled in below the header of the chosen file. */
 export async function readImportTable<Field extends string>(
   token: string,
-  { find, required, missingText }: ImportColumns<Field>,
+  columns: ImportColumns<Field>,
 ): Promise<ImportTable<Field>> {
-  const sheet = await readImportSheet(token)
+  const table = findImportTable(await readImportSheet(token), columns)
+  if (!table) throw new Error(t(columns.missingText))
+  return table
+}
+
+/** Null for a sheet without the header. */
+export function findImportTable<Field extends string>(
+  sheet: ImportedSheet,
+  { find, required, skipsBlankRows }: Omit<ImportColumns<Field>, 'missingText'>,
+): ImportTable<Field> | null {
   for (const [headerIndex, header] of sheet.rows.entries()) {
     const columns = find(header.map(normalizeHeaderCell))
     if (required.some(field => columns[field] < 0)) continue
-    const rows = filledRows(sheet, headerIndex).map(({ row, cells }) => {
+    const has = (field: Field) => columns[field] >= 0
+    const filled = filledRows(sheet, headerIndex).filter(({ cells }) => !skipsBlankRows || cells.join('').trim())
+    const rows = filled.map(({ row, cells }) => {
       const cell = (field: Field) => cells[columns[field]] ?? ''
-      return { number: row, cell, text: (field: Field) => String(cell(field)).trim() }
+      return { number: row, cells, has, cell, text: (field: Field) => String(cell(field)).trim() }
     })
     return { totalRows: sheet.rows.length - headerIndex - 1, rows }
   }
-  throw new Error(t(missingText))
+  return null
 }

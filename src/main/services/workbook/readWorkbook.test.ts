@@ -143,6 +143,11 @@ test.each<[string, Content, SheetValue[][] | string]>([
     TOO_MUCH,
   ],
   [
+    'literal sections full of ampersands',
+    { tabs: [sheet(repeat(`<![CDATA[${'&'.repeat(200_000)}]]>`, 20))] },
+    TOO_MUCH,
+  ],
+  [
     'a cell in the last column of 90,000 rows',
     { tabs: [sheet([ONE], repeat('<row><c r="XFD1"><v>1</v></c></row>', 90_000))] },
     [[1]],

@@ -19,6 +19,8 @@ export interface SheetDef {
   headerRowIndex?: number
   /** Rows whose first cell names a section or a total. */
   labelRows?: number[]
+  /** For a title over running text: the width of the one column, in characters. Longer lines wrap. */
+  proseWidth?: number
 }
 
 /** A sheet as it is written: the letterhead stands on top and has moved everything else down. */
@@ -27,6 +29,7 @@ export interface Worksheet {
   letterheadRowCount: number
   headerRowIndex: number | null
   labelRows: ReadonlySet<number>
+  proseWidth?: number
 }
 
 /** An amount in currency units: a number cell with the money format. */
@@ -57,5 +60,6 @@ export function buildStyledWorksheet(sheet: SheetDef & { letterhead?: boolean })
     letterheadRowCount: top.length,
     headerRowIndex: sheet.headerRowIndex === undefined ? null : sheet.headerRowIndex + top.length,
     labelRows: new Set(sheet.labelRows?.map(row => row + top.length)),
+    proseWidth: sheet.proseWidth,
   }
 }

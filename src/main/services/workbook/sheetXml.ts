@@ -48,6 +48,8 @@ interface MeasuredWorksheet extends Worksheet {
 const FIT_TO_PAGE = '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>'
 /** In characters; what is wider would be too small to read on an upright page. */
 const UPRIGHT_PAGE_WIDTH = 110
+/** In percent. A lone column counts as fitting the page however wide it is, and would be cut off. */
+const PROSE_SCALE = 75
 
 /** The files inside a workbook, each as pieces of text that are made when they are asked for. */
 export function workbookParts(sheets: MeasuredWorksheet[], currencyLabel: string): Record<string, Iterable<string>> {
@@ -69,7 +71,7 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
     (width, i) => `<col min="${i + 1}" max="${i + 1}" width="${width}" customWidth="1"/>`,
   )
   const letters = sheet.columnWidths.map((_, i) => columnLetters(i))
-  let xml = `${XML}<worksheet xmlns="${MAIN}">${FIT_TO_PAGE}${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
+  let xml = `${XML}<worksheet xmlns="${MAIN}">${sheet.proseWidth ? '' : FIT_TO_PAGE}${columns.length > 0 ? `<cols>${columns.join('')}</cols>` : ''}<sheetData>`
   for (const [i, row] of sheet.rows.entries()) {
     if (row.length === 0) continue
     xml += `<row r="${i + 1}"${rowHeight(sheet, i)}>`
@@ -85,13 +87,14 @@ function* worksheetXml(sheet: MeasuredWorksheet, currencyLabel: string): Generat
   }
   const width = sheet.columnWidths.reduce((sum, column) => sum + column, 0)
   const orientation = width > UPRIGHT_PAGE_WIDTH ? 'landscape' : 'portrait'
-  yield `${xml}</sheetData><pageSetup paperSize="9" orientation="${orientation}" fitToHeight="0"/></worksheet>`
+  const size = sheet.proseWidth ? `scale="${PROSE_SCALE}"` : 'fitToHeight="0"'
+  yield `${xml}</sheetData><pageSetup paperSize="9" orientation="${orientation}" ${size}/></worksheet>`
 }
 
 /** Not every spreadsheet program makes room for a text of several lines by itself. */
-function rowHeight({ rows, headerRowIndex, columnWidths }: MeasuredWorksheet, row: number): string {
+function rowHeight({ rows, headerRowIndex, columnWidths, proseWidth }: MeasuredWorksheet, row: number): string {
   const lineCounts = rows[row]!.map((cell, column) => {
-    if (typeof cell !== 'string' || !(row === headerRowIndex || cell.includes('\n'))) return 1
+    if (typeof cell !== 'string' || !(proseWidth || row === headerRowIndex || cell.includes('\n'))) return 1
     return cell.split('\n').reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / columnWidths[column]!)), 0)
   })
   const lines = Math.max(1, ...lineCounts)
@@ -104,10 +107,12 @@ function styleOf(sheet: Worksheet, row: number, column: number): Style {
   if (sheet.labelRows.has(row)) return LABEL_STYLE
   const top = sheet.letterheadRowCount
   if (row === 0 || row === top) return TITLE_STYLE
-  return row <= top + 2 ? META_STYLE : PLAIN_STYLE
+  const isContent = sheet.proseWidth || row > (sheet.headerRowIndex ?? row)
+  return row <= top + 2 && !isContent ? META_STYLE : PLAIN_STYLE
 }
 
-function formOf({ rows, headerRowIndex, labelRows }: Worksheet, row: number, column: number): Form {
+function formOf({ rows, headerRowIndex, labelRows, proseWidth }: Worksheet, row: number, column: number): Form {
+  if (proseWidth) return 'lines'
   const isOverFigure = typeof (rows[row + 1]?.[column] ?? '') !== 'string'
   if (row === headerRowIndex) return isOverFigure ? 'figureHeading' : 'lines'
   const cell = rows[row]![column] ?? ''

@@ -48,7 +48,8 @@ function toSheetName(name: string | null | undefined): string {
 }
 
 /** In characters, from the longest text of each column; the letterhead's long lines may run over their neighbours. */
-function measureColumns({ rows, letterheadRowCount }: Worksheet): number[] {
+function measureColumns({ rows, letterheadRowCount, proseWidth }: Worksheet): number[] {
+  if (proseWidth) return [proseWidth]
   const longest: number[] = []
   for (const [i, row] of rows.entries()) {
     for (const [column, cell] of row.entries()) {

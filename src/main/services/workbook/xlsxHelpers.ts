@@ -18,7 +18,7 @@ export {
   parseImportNumber,
 } from './importCells'
 export { chooseImportFile, filledRows, readImportSheet, readImportSheets } from './importFile'
-export { type ImportColumns, type ImportRow, readImportTable } from './importTable'
+export { findImportTable, type ImportColumns, type ImportRow, readImportTable } from './importTable'
 export { type ImportedSheet, readWorkbook, type SheetValue } from './readWorkbook'
 export {
   buildHeaderRows,

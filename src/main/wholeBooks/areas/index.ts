@@ -1,8 +1,10 @@
 import type { Area } from '../area'
 import { cari } from './cari'
 import { cek } from './cek'
+import { emlak } from './emlak'
 import { kasa } from './kasa'
 import { restoran } from './restoran'
+import { shop } from './shop'
 import { stok } from './stok'
 import { trade } from './trade'
 import { turizm } from './turizm'
@@ -15,5 +17,7 @@ export const AREAS: Record<string, Area> = {
   stok,
   trade,
   restoran,
+  shop,
   turizm,
+  emlak,
 }

@@ -7,6 +7,7 @@ import { amount, chosen, dayIn, daysFromToday, optionalPick, pick, picks, shown,
 import { page } from '../page'
 import { accountOrNone } from './cari'
 import { cashAccountOrNone } from './kasa'
+import { checkTradeReports } from './rapor'
 import { productAt, quantity } from './stok'
 
 const KINDS = [SALE, PURCHASE]
@@ -31,6 +32,10 @@ export const trade: Area = {
   ledgers: { sales: 'is_cancelled', sale_items: 'is_deleted', purchases: 'is_cancelled', purchase_items: 'is_deleted' },
   steps: { ...stepsOf(SALE), ...stepsOf(PURCHASE) },
 
+  async prepare() {
+    await page.app.vat.setEnabled(true)
+  },
+
   owns: {
     cash_transactions: KINDS.map(({ table }) => `SELECT related_cash_transaction_id FROM ${table}`),
     cari_transactions: KINDS.map(({ table }) => `SELECT related_cari_transaction_id FROM ${table}`),
@@ -38,6 +43,7 @@ export const trade: Area = {
   },
 
   faults: { ...faultsOf(SALE), ...faultsOf(PURCHASE) },
+  check: checkTradeReports,
 
   async takeBack() {
     const sales = shown('sales', `${depositsOf('sales')} = 0`)

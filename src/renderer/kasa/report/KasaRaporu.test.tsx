@@ -162,3 +162,24 @@ test('a month without income has no best day, and the earlier of two equal days 
     'Profit Margin0%',
   ])
 })
+
+test('each report brings the VAT of its period anew, for all accounts; a failure hides only that', async () => {
+  const amounts = { sales_base_kurus: 0, sales_vat_kurus: 0, purchase_base_kurus: 100_00, purchase_vat_kurus: 8_50 }
+  const totals = { ...amounts, payable_kurus: -8_50 }
+  vi.mocked(api.rapor.monthlyCash).mockImplementation(async () => ({ ...MONTH }))
+  vi.mocked(api.rapor.vatSummary)
+    .mockResolvedValueOnce({ enabled: true, date_from: '', date_to: '', rows: [{ rate: 8.5, ...amounts }], totals })
+    .mockRejectedValue(new Error('Busy.'))
+  render(<KasaRaporu />)
+  fireEvent.change(await screen.findByRole('combobox', { name: 'Account:' }), { target: { value: '2' } })
+  card('Monthly').click('Show Report')
+  expect((await screen.findByText('VAT Carried Forward')).nextSibling!.textContent).toBe('$8.50')
+  screen.getByRole('cell', { name: '8.5%' })
+  screen.getByText(/independent of the account filter/)
+  expect(api.rapor.vatSummary).toHaveBeenLastCalledWith({ year: 2025, month: 3 })
+
+  card('Monthly').click('Show Report')
+  await vi.waitFor(() => expect(screen.queryByText('VAT Summary')).toBeNull())
+  expect(screen.queryByRole('alert')).toBeNull()
+  screen.getByText('Total Expense')
+})

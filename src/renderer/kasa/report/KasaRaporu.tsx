@@ -1,16 +1,18 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useT } from '../../i18n'
+import { ChoiceButtons } from '../../kit/ChoiceButtons'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { DateRangeChoice } from '../../kit/DateRangeChoice'
 import { Figures } from '../../kit/Figures'
 import { DateInput, MonthInput, Select } from '../../kit/inputs'
+import { ReportCard } from '../../rapor/ReportCard'
 import { recordOption } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
 import { CashMonthCharts } from './CashMonthCharts'
 import { CashRangeCharts } from './CashRangeCharts'
-import { ReportCard, type ReportView } from './ReportCard'
 import { DAY_COLUMNS, ENTRY_COLUMNS } from './reportColumns'
 import { type KasaRaporuState, useKasaRaporu } from './useKasaRaporu'
+import { VatSummaryPanel } from './VatSummaryPanel'
 
 /** Income and expense of one day, of a range of dates, and of a month by its days. */
 export function KasaRaporu() {
@@ -37,24 +39,28 @@ export function KasaRaporu() {
   )
 }
 
+type ReportView = 'table' | 'chart'
+
 interface CardProps {
   tab: KasaRaporuState
 }
 
 function DailyCard({ tab }: CardProps) {
   const t = useT()
-  const { date, setDate, report, isLoading } = tab.daily
+  const { date, setDate, data: report, isLoading, vatSummary, load } = tab.daily
   return (
     <ReportCard
       tab={tab}
-      card="daily"
+      request={tab.daily}
+      onShow={() => load(tab.accountId)}
       title={t('raporlar.daily_title')}
       fields={<DateInput aria-label={t('common.date')} value={date} onChange={setDate} />}
-      onExport={() => tab.exportFrom('daily')('dailyCash', { date, cash_account_id: tab.accountId })}
+      onExport={() => tab.exportReport('dailyCash', { date, cash_account_id: tab.accountId })}
     >
       {report && (
         <TotalsAndTable
           totals={report}
+          vatPanel={<VatSummaryPanel summary={vatSummary} isAccountChosen={tab.account !== ''} />}
           columns={ENTRY_COLUMNS}
           rows={report.transactions}
           isLoading={isLoading}
@@ -68,20 +74,21 @@ function DailyCard({ tab }: CardProps) {
 function RangeCard({ tab }: CardProps) {
   const t = useT()
   const [view, setView] = useState<ReportView>('table')
-  const { choice, report, isLoading } = tab.range
+  const { choice, data: report, isLoading, vatSummary, load } = tab.range
   // The workbook holds the range on the screen, whatever has been chosen since.
   const exportShown = () => {
     const { date_from, date_to } = report!
-    void tab.exportFrom('range')('cashRange', { date_from, date_to, cash_account_id: tab.accountId })
+    void tab.exportReport('cashRange', { date_from, date_to, cash_account_id: tab.accountId })
   }
   return (
     <ReportCard
       tab={tab}
-      card="range"
+      request={tab.range}
+      onShow={() => load(tab.accountId)}
       title={t('raporlar.range_title')}
       fields={<DateRangeChoice choice={choice} label={t('raporlar.range_title')} />}
       onExport={exportShown}
-      viewChoice={{ view, setView }}
+      tools={<ViewChoice label={t('raporlar.range_title')} value={view} onChange={setView} />}
     >
       {report &&
         (view === 'chart' && report.transactions.length > 0 ? (
@@ -89,6 +96,7 @@ function RangeCard({ tab }: CardProps) {
         ) : (
           <TotalsAndTable
             totals={report}
+            vatPanel={<VatSummaryPanel summary={vatSummary} isAccountChosen={tab.account !== ''} />}
             columns={ENTRY_COLUMNS}
             rows={report.transactions}
             isLoading={isLoading}
@@ -102,15 +110,16 @@ function RangeCard({ tab }: CardProps) {
 function MonthlyCard({ tab }: CardProps) {
   const t = useT()
   const [view, setView] = useState<ReportView>('table')
-  const { month, setMonth, period, report, isLoading } = tab.monthly
+  const { month, setMonth, period, data: report, isLoading, vatSummary, load } = tab.monthly
   return (
     <ReportCard
       tab={tab}
-      card="monthly"
+      request={tab.monthly}
+      onShow={() => load(tab.accountId)}
       title={t('raporlar.monthly_title')}
       fields={<MonthInput aria-label={t('report.col_month')} value={month} onChange={setMonth} />}
-      onExport={() => tab.exportFrom('monthly')('monthlyCash', { ...period, cash_account_id: tab.accountId })}
-      viewChoice={{ view, setView }}
+      onExport={() => tab.exportReport('monthlyCash', { ...period, cash_account_id: tab.accountId })}
+      tools={<ViewChoice label={t('raporlar.monthly_title')} value={view} onChange={setView} />}
     >
       {report &&
         (view === 'chart' && report.days.length > 0 ? (
@@ -118,6 +127,7 @@ function MonthlyCard({ tab }: CardProps) {
         ) : (
           <TotalsAndTable
             totals={report}
+            vatPanel={<VatSummaryPanel summary={vatSummary} isAccountChosen={tab.account !== ''} />}
             columns={DAY_COLUMNS}
             rows={report.days}
             rowId={day => day.date}
@@ -129,8 +139,22 @@ function MonthlyCard({ tab }: CardProps) {
   )
 }
 
+function ViewChoice(props: { label: string; value: ReportView; onChange: (view: ReportView) => void }) {
+  const t = useT()
+  return (
+    <ChoiceButtons
+      {...props}
+      options={[
+        { value: 'table', label: t('raporlar.table_view') },
+        { value: 'chart', label: t('raporlar.chart_view') },
+      ]}
+    />
+  )
+}
+
 interface TotalsAndTableProps<Row> {
   totals: { incomeKurus: number; expenseKurus: number; netKurus: number }
+  vatPanel: ReactNode
   columns: readonly Column<Row>[]
   rows: readonly Row[]
   rowId?: (row: Row) => string
@@ -138,7 +162,7 @@ interface TotalsAndTableProps<Row> {
   emptyText: string
 }
 
-function TotalsAndTable<Row>({ totals, ...table }: TotalsAndTableProps<Row>) {
+function TotalsAndTable<Row>({ totals, vatPanel, ...table }: TotalsAndTableProps<Row>) {
   const t = useT()
   const { incomeKurus, expenseKurus, netKurus } = totals
   return (
@@ -156,6 +180,7 @@ function TotalsAndTable<Row>({ totals, ...table }: TotalsAndTableProps<Row>) {
           },
         ]}
       />
+      {vatPanel}
       <DataTable {...table} height="low" />
     </>
   )

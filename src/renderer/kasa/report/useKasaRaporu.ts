@@ -1,13 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
+import type { VatFilters } from '../../../shared/api/rapor/vat'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { useDateRangeChoice } from '../../kit/DateRangeChoice'
 import { useRequest } from '../../kit/useRequest'
 import { useRequestOnDemand } from '../../kit/useRequestOnDemand'
-import { useReportExport } from '../../rapor/useReportExport'
+import { useReportTab } from '../../rapor/ReportCard'
 import { currentMonth, todayStr } from '../../utils/dates'
-
-export type ReportCardKey = 'daily' | 'range' | 'monthly'
 
 export type KasaRaporuState = ReturnType<typeof useKasaRaporu>
 
@@ -16,35 +15,19 @@ export function useKasaRaporu() {
   const accounts = useRequest(api.kasa.accounts.list, [], 'raporlar.report_load_error').data ?? []
   const [account, setAccount] = useState('')
   const cards = { daily: useDailyCashReport(), range: useCashRangeReport(), monthly: useMonthlyCashReport() }
-  const exporting = useReportExport()
-  const [latest, setLatest] = useState<{ card: ReportCardKey | 'all'; isExport: boolean }>()
+  const tab = useReportTab()
 
   return {
+    ...tab,
     ...cards,
     accounts,
     account,
-    isExporting: exporting.isExporting,
     accountId: idOrNone(account),
 
     chooseAccount: (chosen: string) => {
       setAccount(chosen)
-      setLatest({ card: 'all', isExport: false })
-      for (const card of Object.values(cards)) if (card.report) card.load(idOrNone(chosen))
-    },
-    show: (card: ReportCardKey) => {
-      setLatest({ card, isExport: false })
-      cards[card].load(idOrNone(account))
-    },
-    exportFrom: (card: ReportCardKey): typeof exporting.exportReport => {
-      return (type, filters) => {
-        setLatest({ card, isExport: true })
-        return exporting.exportReport(type, filters)
-      }
-    },
-    /** Only the latest action is reported on, in the card where the user looks. */
-    linesOf: (card: ReportCardKey): { error?: string; message?: string } => {
-      if (latest?.card !== card && latest?.card !== 'all') return {}
-      return latest.isExport ? exporting : { error: cards[card].error }
+      tab.setLatest({})
+      for (const card of Object.values(cards)) if (card.data) card.load(idOrNone(chosen))
     },
   }
 }
@@ -55,13 +38,13 @@ function idOrNone(chosen: string): number | undefined {
 
 function useDailyCashReport() {
   const [date, setDate] = useState(todayStr)
-  const { load, ...report } = usePeriodReport(api.rapor.dailyCash)
+  const { load, ...report } = usePeriodReport(api.rapor.dailyCash, ({ date }) => ({ date_from: date, date_to: date }))
   return { ...report, date, setDate, load: (accountId?: number) => load(date !== '', date, accountId) }
 }
 
 function useCashRangeReport() {
   const choice = useDateRangeChoice()
-  const { load, ...report } = usePeriodReport(api.rapor.cashRange)
+  const { load, ...report } = usePeriodReport(api.rapor.cashRange, ({ date_from, date_to }) => ({ date_from, date_to }))
   return {
     ...report,
     choice,
@@ -74,7 +57,7 @@ function useCashRangeReport() {
 
 function useMonthlyCashReport() {
   const [month, setMonth] = useState(currentMonth)
-  const { load, ...report } = usePeriodReport(api.rapor.monthlyCash)
+  const { load, ...report } = usePeriodReport(api.rapor.monthlyCash, ({ year, month }) => ({ year, month }))
   const [yearNumber = 0, monthNumber = 0] = month.split('-').map(Number)
   return {
     ...report,
@@ -86,14 +69,23 @@ function useMonthlyCashReport() {
 }
 
 /** An emptied date field is answered here; the card keeps what it shows. */
-function usePeriodReport<Args extends unknown[], Report>(request: (...args: Args) => Promise<Report>) {
+function usePeriodReport<Args extends unknown[], Report>(
+  request: (...args: Args) => Promise<Report>,
+  periodOf: (report: Report) => VatFilters,
+) {
   const t = useT()
-  const { data: report, error, isLoading, ask } = useRequestOnDemand(request, 'raporlar.report_load_error')
+  const { data, error, isLoading, ask } = useRequestOnDemand(request, 'raporlar.report_load_error')
   const [isPeriodMissing, setIsPeriodMissing] = useState(false)
+  const vat = useRequestOnDemand(api.rapor.vatSummary, 'raporlar.report_load_error')
+  useEffect(() => {
+    if (data) vat.ask(periodOf(data))
+  }, [data])
   return {
-    report,
+    data,
     isLoading,
     error: isPeriodMissing ? t('raporlar.date_range_error') : error,
+    /** The report stands without it, so its failure only hides it. */
+    vatSummary: vat.error ? undefined : vat.data,
     load: (isPeriodChosen: boolean, ...args: Args) => {
       setIsPeriodMissing(!isPeriodChosen)
       if (isPeriodChosen) ask(...args)

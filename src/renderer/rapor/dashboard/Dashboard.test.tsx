@@ -41,6 +41,14 @@ beforeEach(() => {
   vi.mocked(api.dashboard.criticalStock).mockResolvedValue([
     { id: 1, name: 'Nuts', unit: 'kg', currentStockMilliunit: 2_500, criticalStockMilliunit: 10_000 },
   ])
+  vi.mocked(api.emlak.rents.dashboardSummary).mockResolvedValue({
+    total: 3,
+    portfoyCount: 1,
+    kiraliCount: 2,
+    satildiCount: 0,
+    monthlyRentKurus: 1800_00,
+    unpaidThisMonth: 1,
+  })
   vi.mocked(api.cek.listUpcoming).mockResolvedValue([
     { id: 1, check_type: 'received', due_date: '2025-03-09', amount_kurus: 70_00, cari_account_name: 'Ada' },
   ] as never)
@@ -54,6 +62,7 @@ test('hidden amounts stand nowhere on the page, also not in tooltips or the tabl
   const { container } = render(<Dashboard />)
   await screen.findByText('$1,234.56')
   await screen.findByText('Nuts')
+  await screen.findByText(/Monthly rent: \$1,800.00/)
   expect(container.innerHTML.match(/\$[\d,.]+/g)!.length).toBeGreaterThan(20)
 
   press('Hide Numbers')

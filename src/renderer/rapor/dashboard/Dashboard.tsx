@@ -46,7 +46,7 @@ export function Dashboard() {
             { label: t('dashboard.estimated_cash'), value: displayAmount(summary.cashBalanceKurus), isTotal: true },
           ]}
         />
-        <StatusBlocks summary={summary} displayAmount={displayAmount} />
+        <StatusBlocks summary={summary} emlakSummary={data.emlakSummary} displayAmount={displayAmount} />
         {data.summary && <p className="hint">{t(statusLine(summary))}</p>}
         <TrendBlock
           data={data.trendData}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { EmlakDashboardSummary } from '../../../shared/api/emlak'
 import type { DashboardSummary } from '../../../shared/api/rapor/dashboard'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
@@ -6,11 +7,12 @@ import type { DisplayAmount } from './useDashboardData'
 
 interface StatusBlocksProps {
   summary: DashboardSummary
+  emlakSummary: EmlakDashboardSummary | undefined
   displayAmount: DisplayAmount
 }
 
-/** Accounts by balance side, products by stock status, and today's income against its expense. */
-export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
+/** Accounts by balance side, products by stock status, the properties, and today's income against its expense. */
+export function StatusBlocks({ summary, emlakSummary, displayAmount }: StatusBlocksProps) {
   const t = useT()
   const { cariStatus: accounts, stockStatus: stock, todayIncomeKurus, todayExpenseKurus } = summary
   const todayKurus = todayIncomeKurus + todayExpenseKurus
@@ -35,6 +37,7 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
         </div>
         <p className="hint">{t('dashboard.products_total', { count: stock.total })}</p>
       </StatusBlock>
+      {emlakSummary && <PortfolioBlock {...emlakSummary} monthlyRent={displayAmount(emlakSummary.monthlyRentKurus)} />}
       <StatusBlock
         title={t('dashboard.income_expense_today')}
         emptyText={todayKurus === 0 && t('dashboard.no_cash_movement')}
@@ -46,6 +49,25 @@ export function StatusBlocks({ summary, displayAmount }: StatusBlocksProps) {
         </div>
       </StatusBlock>
     </div>
+  )
+}
+
+function PortfolioBlock(props: EmlakDashboardSummary & { monthlyRent: string }) {
+  const { total, kiraliCount, portfoyCount, unpaidThisMonth: unpaid, monthlyRent } = props
+  const t = useT()
+  return (
+    <StatusBlock title={t('dashboard.emlak_portfolio')} emptyText={total === 0 && t('dashboard.no_properties')}>
+      <div className="rows">
+        <Line dot="in" label={t('dashboard.rented')} value={kiraliCount} />
+        <Line dot="" label={t('dashboard.portfolio')} value={portfoyCount} />
+        <Line dot="out" label={t('dashboard.unpaid_rent')} value={unpaid} tone={unpaid > 0 ? 'alert' : undefined} />
+      </div>
+      <p className="hint">
+        {t('dashboard.monthly_rent', { amount: monthlyRent })}
+        <br />
+        {t('dashboard.properties_total', { count: total })}
+      </p>
+    </StatusBlock>
   )
 }
 

@@ -19,7 +19,8 @@ export function useDashboardData() {
   const trend = useRequest(api.dashboard.trend, [trendDays], 'dashboard.load_error')
   const alerts = useRequest(loadAlerts, [], 'dashboard.load_error')
   const checks = useRequest(api.cek.listUpcoming, [UPCOMING_CHECK_DAYS], 'dashboard.load_error')
-  const requests = [summary, trend, alerts, checks]
+  const estate = useRequest(api.emlak.rents.dashboardSummary, [], 'dashboard.load_error')
+  const requests = [summary, trend, alerts, checks, estate]
 
   const [isComplete, setIsComplete] = useState(false)
   if (!isComplete && requests.every(request => !request.isLoading)) setIsComplete(true)
@@ -37,6 +38,7 @@ export function useDashboardData() {
     overdueAlerts: alerts.data?.overdue ?? [],
     criticalStockAlerts: alerts.data?.criticalStock ?? [],
     upcomingChecks: checks.data ?? [],
+    emlakSummary: estate.data,
     hideAmounts,
     setHideAmounts,
     displayAmount,

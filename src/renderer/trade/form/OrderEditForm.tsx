@@ -2,9 +2,9 @@ import { documentNo, PAYMENT_TYPES } from '../../../shared/api/trade'
 import { useT } from '../../i18n'
 import { Loading } from '../../kit/Loading'
 import { useConfirm } from '../../kit/useConfirm'
+import { ViewFailure } from '../../kit/ViewFailure'
 import { optionList } from '../../utils/labels'
 import type { OrderKind } from '../kinds'
-import { OrderFailure } from '../OrderFailure'
 import { useOrder } from '../useOrder'
 import { OrderForm } from './OrderForm'
 import { useOrderChoices } from './useOrderChoices'
@@ -23,7 +23,7 @@ export function OrderEditForm({ kind, id, onClose }: { kind: OrderKind; id: numb
   const { ask, dialog } = useConfirm()
 
   const error = loadError || choices?.productsError
-  if (error) return <OrderFailure error={error} backLabel={t('components.order_edit_back')} onBack={onClose} />
+  if (error) return <ViewFailure error={error} backLabel={t('components.order_edit_back')} onBack={onClose} />
   if (!stored || !choices) return <Loading />
   return (
     <>

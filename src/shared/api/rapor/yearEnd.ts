@@ -1,26 +1,24 @@
-interface TradeYearSummary {
-  totalKurus: number
-  /** Money that reached or left the cash book, cleared cheques included. */
-  cashKurus: number
-  /** Cheques that are not cleared. */
-  checkKurus?: number
-  /** On account. */
-  cariKurus: number
-  count: number
+import type { DocumentTotals } from './trade'
+
+interface CashTotals {
+  incomeKurus: number
+  expenseKurus: number
+  netKurus: number
+}
+
+export interface YearEndMonth extends CashTotals {
+  /** 1 to 12. */
+  month: number
+  label: string
+  salesKurus: number
+  purchasesKurus: number
 }
 
 export interface YearEndReport {
   year: number
-  cashSummary: { incomeKurus: number; expenseKurus: number; netKurus: number }
-  salesSummary: TradeYearSummary
-  purchaseSummary: TradeYearSummary
+  cashSummary: CashTotals
+  salesSummary: DocumentTotals
+  purchaseSummary: DocumentTotals
   /** January to December. */
-  monthlyBreakdown: {
-    label: string
-    incomeKurus: number
-    expenseKurus: number
-    netKurus: number
-    salesKurus: number
-    purchasesKurus: number
-  }[]
+  monthlyBreakdown: YearEndMonth[]
 }

@@ -10,6 +10,7 @@ import {
 import { type TextKey, t } from '../../../i18n'
 import { isValidCalendarDate, todayLocal } from '../../../utils/dateUtils'
 import { getCariAccountById } from '../../cari/cariService'
+import { requiredText, wholeNumber } from '../../recordMoney/fields'
 import {
   type CheckedPayment,
   checkCashAccount,
@@ -18,7 +19,6 @@ import {
   isEmpty,
   type PaymentTexts,
 } from '../../recordMoney/paymentChecks'
-import { requiredText, wholeNumber } from '../fields'
 import { listManualPayments } from '../money/paid'
 import { SERVICE_KINDS, SERVICE_REFS } from '../money/serviceRefs'
 import { getRecord } from '../records/recordLists'

@@ -6,8 +6,8 @@ import type {
 } from '../../../../shared/api/turizm'
 import { statement } from '../../../database/db'
 import { t } from '../../../i18n'
+import { markDeleted } from '../../recordMoney/deleting'
 import { cancelDebt } from '../../recordMoney/keepDebt'
-import { markDeleted } from '../deleting'
 import { IS_LIVE_INCOME } from '../money/paid'
 
 /** Reading and removing participants: what their records need of them, without needing the records in turn. */

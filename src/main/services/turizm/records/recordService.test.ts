@@ -213,47 +213,74 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
   })
 })
 
-describe.each(KINDS.filter(({ kind }) => kind !== 'visa'))('$kind marked as paid', ({ kind, priced, categories }) => {
-  const { sell, pay, update, get, list, delete: remove } = office(kind)
-  const [category, automatic] = categories
+describe.each(KINDS.filter(({ kind }) => kind !== 'visa'))(
+  '$kind marked as paid',
+  ({ kind, priced, link, categories }) => {
+    const { sell, pay, update, get, list, delete: remove } = office(kind)
+    const [category, automatic] = categories
 
-  it('books the open rest as one income, which follows the price', async () => {
-    const { id, ...record } = await sell({ payment_status: 'odendi', paid_date: '2026-03-01' }, 300_00)
-    expect(record).toMatchObject({ payment_status: 'odendi', paid_date: '2026-03-01', remaining_kurus: 0 })
-    await update(id, priced(4))
-    expect(cashRows('category, amount_kurus, transaction_date')).toEqual([
-      [category, 300_00, '2026-03-01'],
-      [automatic, 900_00, '2026-03-01'],
-    ])
-    expect((await page.cari.list({})).find(({ id }) => id === AYSE)?.balance.netKurus).toBe(0)
-    expect(await update(id, { payment_status: 'odenmedi' })).toMatchObject({ payment_status: 'kismi', paid_date: null })
-    expect(cashRows()).toEqual([[category, 300_00]])
-  })
+    it('books the open rest as one income, which follows the price', async () => {
+      const { id, ...record } = await sell({ payment_status: 'odendi', paid_date: '2026-03-01' }, 300_00)
+      expect(record).toMatchObject({ payment_status: 'odendi', paid_date: '2026-03-01', remaining_kurus: 0 })
+      await update(id, priced(4))
+      expect(cashRows('category, amount_kurus, transaction_date')).toEqual([
+        [category, 300_00, '2026-03-01'],
+        [automatic, 900_00, '2026-03-01'],
+      ])
+      expect((await page.cari.list({})).find(({ id }) => id === AYSE)?.balance.netKurus).toBe(0)
+      expect(await update(id, { payment_status: 'odenmedi' })).toMatchObject({
+        payment_status: 'kismi',
+        paid_date: null,
+      })
+      expect(cashRows()).toEqual([[category, 300_00]])
+    })
 
-  it('leaves the money where the user has moved it, and takes it along when deleted', async () => {
-    const { id } = await sell({ payment_status: 'odendi' })
-    await editCashRow(1, { cash_account_id: BANK, payment_type: 'card' })
-    await update(id, {})
-    expect(cashRows('id')).toEqual([[1]])
-    setLanguage('tr')
-    await update(id, { cari_account_id: KEMAL })
-    expect(cashRows('id, cash_account_id, payment_type, related_cari_account_id')).toEqual([[2, BANK, 'card', KEMAL]])
-    await remove(id)
-    expect([cashRows(), movements()]).toEqual([[], []])
-  })
+    it('leaves the money where the user has moved it, and takes it along when deleted', async () => {
+      const { id } = await sell({ payment_status: 'odendi' })
+      await editCashRow(1, { cash_account_id: BANK, payment_type: 'card' })
+      await update(id, {})
+      expect(cashRows('id')).toEqual([[1]])
+      setLanguage('tr')
+      await update(id, { cari_account_id: KEMAL })
+      expect(cashRows('id, cash_account_id, payment_type, related_cari_account_id')).toEqual([[2, BANK, 'card', KEMAL]])
+      await remove(id)
+      expect([cashRows(), movements()]).toEqual([[], []])
+    })
 
-  it('books nothing by itself when its payments made it paid, or the income was cancelled', async () => {
-    const paid = await sell()
-    await pay(paid.id, 900_00)
-    expect(await get(paid.id)).toMatchObject({ payment_status: 'odendi', paid_date: '2026-03-05' })
-    expect(await update(paid.id, priced(4))).toMatchObject({ payment_status: 'kismi', remaining_kurus: 300_00 })
-    const settled = await sell({ payment_status: 'odendi' })
-    await page.kasa.cancel(2)
-    await update(settled.id, {})
-    expect(await list({ payment_status: 'odenmedi' })).toMatchObject([{ id: settled.id }])
-    expect(cashRows()).toEqual([[category, 900_00]])
-  })
-})
+    it('gives the income up for its first participant, whose price and payments then decide', async () => {
+      const { id } = await sell({ payment_status: 'odendi' })
+      const { participants } = page.turizm
+      const guest = await participants.create({
+        [link]: id,
+        full_name: 'Can',
+        price_kurus: 500_00,
+        cari_account_id: KEMAL,
+      })
+      const status = async () => (await get(id))?.payment_status
+      expect([cashRows(), await status()]).toEqual([[], 'odenmedi'])
+      await participants.addPayment(guest.id, { amount_kurus: 200_00 })
+      expect(await status()).toBe('kismi')
+      await participants.update(guest.id, { price_kurus: 200_00 })
+      expect(await status()).toBe('odendi')
+      await page.kasa.cancel(2)
+      expect(await status()).toBe('odenmedi')
+      await participants.delete(guest.id)
+      expect([cashRows(), movements()]).toEqual([[], [[AYSE, 'debt', 900_00]]])
+    })
+
+    it('books nothing by itself when its payments made it paid, or the income was cancelled', async () => {
+      const paid = await sell()
+      await pay(paid.id, 900_00)
+      expect(await get(paid.id)).toMatchObject({ payment_status: 'odendi', paid_date: '2026-03-05' })
+      expect(await update(paid.id, priced(4))).toMatchObject({ payment_status: 'kismi', remaining_kurus: 300_00 })
+      const settled = await sell({ payment_status: 'odendi' })
+      await page.kasa.cancel(2)
+      await update(settled.id, {})
+      expect(await list({ payment_status: 'odenmedi' })).toMatchObject([{ id: settled.id }])
+      expect(cashRows()).toEqual([[category, 900_00]])
+    })
+  },
+)
 
 it.each<[ServiceKind, object, TextKey]>([
   ['hotel', { hotel_name: ' ' }, 'errTravel.hotel_name_required'],

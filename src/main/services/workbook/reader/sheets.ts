@@ -86,10 +86,12 @@ function collectRows(rows: Row[], reading: Reading): XmlListener {
   }
 }
 
-/** Counted from 1; 0 for a cell that does not say where it stands. */
+/** Counted from 1, and exact up to `MAX_COLUMNS`; 0 for a cell that does not say where it stands. */
 function columnOf(reference: string): number {
   let column = 0
-  for (let at = 0; reference.charCodeAt(at) > BEFORE_A; at++) column = column * 26 + (reference.charCodeAt(at) % 32)
+  for (let at = 0; column <= MAX_COLUMNS && reference.charCodeAt(at) > BEFORE_A; at++) {
+    column = column * 26 + (reference.charCodeAt(at) % 32)
+  }
   return column
 }
 

@@ -36,7 +36,8 @@ export async function scanXml(pieces: AsyncIterable<string>, budget: Budget, lis
       if (start > at) listener.text?.(xml.slice(at, start))
       at = start
       tags++
-      const end = (xml.charCodeAt(start + 1) === EXCLAMATION ? scanSection : scanTag)(xml, start, listener)
+      const isSection = xml.charCodeAt(start + 1) === EXCLAMATION
+      const end = isSection ? scanSection(xml, start, listener, budget) : scanTag(xml, start, listener)
       if (end === INCOMPLETE) break
       at = end
     }
@@ -97,11 +98,15 @@ function tagEnd(xml: string, from: number): number {
 }
 
 /** A comment, a literal text or a declaration; answers where it ends. */
-function scanSection(xml: string, start: number, listener: XmlListener): number {
+function scanSection(xml: string, start: number, listener: XmlListener, budget: Budget): number {
   const isText = xml.startsWith(CDATA, start)
   if (!isText && !xml.startsWith('<!--', start)) return scanTag(xml, start, listener)
   const end = xml.indexOf(isText ? ']]>' : '-->', start)
   if (end < 0) return INCOMPLETE
-  if (isText) listener.text?.(xml.slice(start + CDATA.length, end).replaceAll('&', '&amp;'))
+  if (isText) {
+    const parts = xml.slice(start + CDATA.length, end).split('&')
+    budget.spend('escapes', parts.length - 1)
+    listener.text?.(parts.join('&amp;'))
+  }
   return end + 3
 }

@@ -7,6 +7,7 @@ import { updateRow } from '../../../services/restoran/rows'
 import type { Area } from '../../area'
 import { all, shown } from '../../choices'
 import { page } from '../../page'
+import { assertReportAddsUp } from './report'
 import { IS_OPEN, liveTabSales, menuSteps, moneySteps, tabSteps } from './steps'
 
 const GROSS = 'ROUND(quantity_milliunit * unit_price_kurus / 1000.0)'
@@ -74,6 +75,7 @@ export const restoran: Area = {
       assertCanBeEnded(tile.id)
     }
     for (const id of shown('open_tabs', "status = 'closed'").slice(0, 2)) assertPaidVatIsStored(id)
+    await assertReportAddsUp(LIVE_TAB_SALES)
   },
 
   async takeBack() {

@@ -1,0 +1,75 @@
+import type { ProductAnswer, ShopProduct } from '../../shared/api/lan/shop'
+import { el, labelField, notice, type Part, showParts, textField } from '../common/dom'
+import { formatQty } from '../common/format'
+import { t } from '../common/texts'
+import { unitGross } from './countedList'
+import { parsePrice } from './parsePrice'
+import { pickProduct, resetScan, scanField } from './scanning'
+import { call, type ListName, money, showError, state } from './state'
+
+const card = el('section.scan')
+const results = el('div.results')
+
+export function renderScanCard(list: ListName): HTMLElement {
+  const title = t(list === 'sale' ? 'shop_tab_sale' : 'shop_stockin_title')
+  labelField(scanField, t('shop_barcode_placeholder'))
+  showParts(card, [
+    { key: { title }, draw: () => el('h2', {}, title) },
+    { key: 'field', draw: () => scanField },
+    list === 'stockin' && { key: 'hint', draw: () => el('p.muted', {}, t('shop_stockin_hint')) },
+    { key: 'results', draw: () => results },
+  ])
+  showParts(results, resultParts(list))
+  return card
+}
+
+function resultParts(list: ListName): Part[] {
+  const { unknown } = state
+  if (unknown !== null) return [{ key: unknown, draw: () => unknownPanel(list, unknown) }]
+  if (state.results?.length === 0) return [{ key: null, draw: () => notice(t('shop_no_results')) }]
+  return (state.results ?? state.allProducts).map(product => ({
+    key: [list, product, state.info.currency],
+    draw: () => productButton(list, product),
+  }))
+}
+
+function productButton(list: ListName, product: ShopProduct): HTMLElement {
+  const stock = t('shop_stock_label', { count: formatQty(product.stock_milliunit) })
+  return el(
+    'button.entry',
+    { onclick: () => pickProduct(list, product) },
+    el(
+      'span',
+      {},
+      el('b', {}, product.name),
+      el('small', {}, product.barcode ? `${stock}  ${product.barcode}` : stock),
+    ),
+    el('span.sum', {}, money(unitGross(product))),
+  )
+}
+
+function unknownPanel(list: ListName, barcode: string): HTMLElement {
+  const name = textField(t('shop_field_name'), { id: 'product-name' })
+  const price = textField(t(state.info.vat_enabled ? 'shop_field_price_net' : 'shop_field_price'), {
+    inputMode: 'decimal',
+  })
+  const save = el('button.btn.primary', { type: 'submit' }, t('shop_save'))
+  const cancel = el('button.btn', { type: 'button', onclick: resetScan }, t('shop_cancel'))
+  const heading = el('h3', {}, t('shop_unknown_barcode', { code: barcode }))
+  return el('form.unknown', { onsubmit: defineProduct }, heading, name, price, el('div.foot', {}, save, cancel))
+
+  async function defineProduct(event: Event): Promise<void> {
+    event.preventDefault()
+    const price_kurus = parsePrice(price.value)
+    if (!name.value.trim()) return showError(t('shop_err_name'))
+    if (price_kurus === null) return showError(t('shop_err_price'))
+    // A second Enter would get the same answer, and the product would be picked twice.
+    save.disabled = true
+    const answer = await call<ProductAnswer>('/api/shop/products', {
+      body: { name: name.value.trim(), barcode, price_kurus },
+      key: `product|${barcode}|${name.value}|${price_kurus}`,
+    })
+    save.disabled = false
+    if (answer) pickProduct(list, answer.product)
+  }
+}

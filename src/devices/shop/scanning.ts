@@ -1,0 +1,120 @@
+import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
+import { ReadSeries } from '../common/call'
+import { el } from '../common/dom'
+import { withOneMore } from './countedList'
+import { call, changeList, type ListName, MAX_QUANTITIES, message, SEARCH_DEBOUNCE_MS, state } from './state'
+
+/** A scanner types its code and Enter, and waits for nobody: an answer may come in the middle of the next code. */
+
+const MIN_SEARCH_LENGTH = 2
+const BARCODE = /^\d{6,}$/
+const UNFINISHED_BARCODE = /^\d{8,}$/
+
+export const scanField = el('input', {
+  id: 'scan',
+  autocomplete: 'off',
+  autocapitalize: 'off',
+  spellcheck: false,
+  oninput: onScanInput,
+  onkeydown: event => {
+    if (event.key === 'Enter') submitScan()
+  },
+})
+
+const searches = new ReadSeries()
+let searchTimer: number | undefined
+let inputCount = 0
+
+/** The function that it answers tells whether something has been typed since. */
+export function watchTyping(): () => boolean {
+  const countBefore = inputCount
+  return () => inputCount !== countBefore
+}
+
+/** Back to the full list and an empty field that waits for the next code. */
+export function resetScan(): void {
+  dropSearch()
+  Object.assign(state, { results: null, unknown: null })
+  scanField.value = ''
+  state.redraw()
+  focusScan()
+}
+
+export function focusScan(): void {
+  scanField.focus({ preventScroll: true })
+}
+
+export function pickProduct(list: ListName, product: ShopProduct): void {
+  addProduct(list, product)
+  resetScan()
+}
+
+/** After a tap on a button, the next code still lands in the field. */
+export function captureKey(event: KeyboardEvent): void {
+  const target = event.target as Element
+  const isPrintable = event.key?.length === 1 && !event.ctrlKey && !event.altKey && !event.metaKey
+  const isSpokenFor =
+    target.closest('input, textarea, select, .sheet') || (event.key === ' ' && target.closest('button'))
+  if (isPrintable && !isSpokenFor) focusScan()
+}
+
+function onScanInput(): void {
+  inputCount++
+  dropSearch()
+  const text = scanField.value.trim()
+  const isTooShort = text.length < MIN_SEARCH_LENGTH
+  if (!isTooShort && !UNFINISHED_BARCODE.test(text)) {
+    searchTimer = window.setTimeout(() => runSearch(text), SEARCH_DEBOUNCE_MS)
+  }
+  if (state.unknown === null && !(isTooShort && state.results)) return
+  Object.assign(state, { results: null, unknown: null })
+  state.redraw()
+}
+
+async function submitScan(): Promise<void> {
+  const text = scanField.value.trim()
+  const list = state.view
+  if (!text || list === 'recent') return
+  const isBarcode = BARCODE.test(text)
+  const wasTypedSince = watchTyping()
+  dropSearch()
+  if (isBarcode) scanField.value = ''
+  else scanField.select()
+
+  const onRefusal = (status: number) => {
+    if (status !== 404) return false
+    if (isBarcode) offerDefinition(text)
+    else if (!wasTypedSince()) runSearch(text)
+    return true
+  }
+  const answer = await call<ProductAnswer>(`/api/shop/barcode/${encodeURIComponent(text)}`, { onRefusal })
+  if (!answer) return
+  if (wasTypedSince()) addProduct(list, answer.product)
+  else pickProduct(list, answer.product)
+}
+
+function offerDefinition(barcode: string): void {
+  Object.assign(state, { results: null, unknown: barcode })
+  state.redraw()
+  // The rest of a code that has begun must not become the product's name.
+  if (!scanField.value) document.getElementById('product-name')?.focus()
+}
+
+async function runSearch(text: string): Promise<void> {
+  const path = `/api/shop/products?search=${encodeURIComponent(text)}`
+  const answer = await call<ProductsAnswer>(path, { series: searches })
+  if (!answer) return
+  Object.assign(state, { results: answer.products, unknown: null })
+  state.redraw()
+}
+
+function dropSearch(): void {
+  clearTimeout(searchTimer)
+  searches.supersede()
+}
+
+function addProduct(list: ListName, product: ShopProduct): void {
+  message.show('')
+  state.flashId = product.id
+  changeList(list, withOneMore(state.lists[list], product, MAX_QUANTITIES[list]))
+}

@@ -1,0 +1,82 @@
+import { api } from '../../shared/api'
+import { longReading } from '../reading/longReading'
+import * as imports from '../services/emlak/emlakImportService'
+import { openListingUrl, openMapsUrl } from '../services/emlak/openLinks'
+import {
+  createRequest,
+  deleteRequest,
+  getRequestById,
+  linkRequestToProperty,
+  listRequests,
+  updateRequest,
+} from '../services/emlak/realEstateRequestService'
+import {
+  bulkDeleteProperties,
+  createProperty,
+  getEmlakDashboardSummary,
+  getPropertyById,
+  getPropertySummary,
+  getRentMonthReport,
+  getTenantExitUnpaidRents,
+  listDueRents,
+  listProperties,
+  listPropertyNames,
+  listUnpaidRents,
+  recordCommissionPayment,
+  recordRentPayment,
+  softDeleteProperty,
+  updateProperty,
+} from '../services/emlak/realEstateService'
+import { handleArea } from './ipcHelper'
+
+export function registerRealEstateIpc(): void {
+  handleArea(api.emlak.properties, {
+    list: longReading(listProperties),
+    names: listPropertyNames,
+    get: getPropertyById,
+    create: createProperty,
+    update: updateProperty,
+    delete: softDeleteProperty,
+    bulkDelete: bulkDeleteProperties,
+    summary: getPropertySummary,
+    recordCommissionPayment,
+    openListingUrl,
+    openMapsUrl,
+  })
+  handleArea(api.emlak.rents, {
+    listUnpaid: listUnpaidRents,
+    monthReport: getRentMonthReport,
+    listDue: listDueRents,
+    exitUnpaid: getTenantExitUnpaidRents,
+    dashboardSummary: getEmlakDashboardSummary,
+    recordPayment: recordRentPayment,
+  })
+  handleArea(api.emlak.requests, {
+    list: longReading(listRequests),
+    get: getRequestById,
+    create: createRequest,
+    update: updateRequest,
+    delete: deleteRequest,
+    linkToProperty: linkRequestToProperty,
+  })
+  handleArea(api.emlak.imports, {
+    properties: {
+      downloadTemplate: imports.downloadPropertyTemplate,
+      selectImportFile: imports.selectPropertyImportFile,
+      previewImport: imports.previewPropertyImport,
+      commitImport: imports.commitPropertyImport,
+    },
+    requests: {
+      downloadTemplate: imports.downloadRequestTemplate,
+      selectImportFile: imports.selectRequestImportFile,
+      previewImport: imports.previewRequestImport,
+      commitImport: imports.commitRequestImport,
+    },
+    rentHistory: {
+      downloadTemplate: imports.downloadRentHistoryTemplate,
+      selectImportFile: imports.selectRentHistoryFile,
+      previewImport: imports.previewRentHistoryImport,
+      commitImport: imports.commitRentHistoryImport,
+    },
+  })
+}

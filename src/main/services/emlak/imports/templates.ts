@@ -1,0 +1,40 @@
+import type { ExportResult } from '../../../../shared/api/files'
+import { type TextKey, t, translationsFor } from '../../../i18n'
+import { exportSubfolder } from '../../workbook/exportFolder'
+import { buildStyledWorksheet, findHeaderIndex, type SheetCell, writeWorkbook } from '../../workbook/xlsxHelpers'
+
+/** A workbook to fill in. Its headings are also what the import looks for. */
+export interface Template<Field extends string> {
+  fileName: string
+  note: TextKey
+  /** In the order of the columns. */
+  headings: Record<Field, TextKey>
+  /** Each of them says somewhere that it is not imported. */
+  samples: () => Partial<Record<Field, SheetCell>>[]
+}
+
+export function writeTemplate<Field extends string>(template: Template<Field>): Promise<ExportResult> {
+  const columns = Object.entries(template.headings) as [Field, TextKey][]
+  const header = columns.map(([, heading]) => t(heading))
+  const samples = template.samples().map(sample => columns.map(([field]) => sample[field]))
+  const sheet = buildStyledWorksheet({ rows: [[t(template.note)], [], header, ...samples], headerRowIndex: 2 })
+  return writeWorkbook(sheet, {
+    folder: exportSubfolder('emlak'),
+    fileName: template.fileName,
+    sheetName: t('export.sheet_emlak'),
+  })
+}
+
+export function findColumns<Field extends string>(
+  { headings }: Template<Field>,
+  header: string[],
+): Record<Field, number> {
+  const columns = Object.entries<TextKey>(headings).map(([field, heading]) => [field, findColumn(header, heading)])
+  return Object.fromEntries(columns)
+}
+
+/** In either language. A template names the chosen currency where the catalog says "(TL)". */
+export function findColumn(header: string[], heading: TextKey): number {
+  const texts = translationsFor(heading)
+  return findHeaderIndex(header, [...texts, ...texts.map(text => text.replace(' (TL)', ''))])
+}

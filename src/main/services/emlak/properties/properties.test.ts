@@ -1,0 +1,212 @@
+import { describe, expect, it } from 'vitest'
+import type { PropertyFields, PropertyFilters } from '../../../../shared/api/emlak'
+import { getDatabase } from '../../../database/db'
+import { insertRow } from '../../../database/rows'
+import { setLanguage, type TextKey } from '../../../i18n'
+import { letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
+import {
+  AYSE,
+  BANK,
+  cashRows,
+  enterCash,
+  KEMAL,
+  movements,
+  refused,
+  TODAY,
+  useTravelBooks,
+} from '../../../testing/travelBooks'
+import { page } from '../../../wholeBooks/page'
+
+useTravelBooks()
+
+const COMMISSION = { commission_kurus: 1000, commission_cari_account_id: KEMAL }
+const collect = (id: number, amount_kurus: number) =>
+  properties.recordCommissionPayment(id, { amount_kurus, transaction_date: TODAY })
+const sell = async (data: PropertyFields = {}) =>
+  (await properties.create({ title: 'Land', transaction_status: 'satildi', ...COMMISSION, ...data })).id
+
+describe('a property', () => {
+  it.each<[PropertyFields, TextKey]>([
+    [{ title: ' ' }, 'errTravel.realEstate_title_required'],
+    [{ property_type: 'villa' as never }, 'errTravel.realEstate_invalid_type'],
+    [{ lease_end_date: '2026-02-30' }, 'errTravel.realEstate_contract_date_invalid'],
+    [{ lease_end_date: '2025-11-30' }, 'errTravel.realEstate_contract_end_before_start'],
+    [{ buyer_cari_account_id: 99 }, 'errTravel.realEstate_cari_not_found'],
+    [{ listing_url: 'javascript:alert(1)' }, 'errTravel.realEstate_listing_url_invalid'],
+    [{ ...COMMISSION, commission_payment: { paid_kurus: 1001 } }, 'errTravel.payment_exceeds_remaining'],
+  ])('is neither created nor changed with %j', async (data, refusal) => {
+    await refused(letFlat(data), refusal)
+    await refused(properties.update(await letFlat(), data), refusal)
+  })
+
+  it('keeps what an update leaves out, and a partner only while it is shared', async () => {
+    const created = await properties.create({
+      title: ' Flat ',
+      floor: 0,
+      is_shared: true,
+      partner_name: ' Ege ',
+      listing_url: 'a.com',
+    })
+    expect(created).toMatchObject({
+      title: 'Flat',
+      property_type: 'daire',
+      status: 'kiralik',
+      transaction_status: 'portfoy',
+    })
+    expect(created).toMatchObject({ floor: 0, room_count: null, partner_name: 'Ege', listing_url: 'https://a.com' })
+    expect(await properties.update(created.id, { is_shared: false })).toEqual({
+      ...created,
+      is_shared: 0,
+      partner_name: null,
+    })
+  })
+
+  it.each<[PropertyFilters, string[]]>([
+    [{}, ['Land', 'Flat']],
+    [{ search: 'ÜSKÜDAR' }, ['Flat']],
+    [{ search: '%' }, []],
+    [{ shared: true }, ['Land']],
+    [{ shared: 'true' as never, transaction_status: 'kiralandi' }, ['Flat']],
+    [{ property_type: 'arsa', status: 'satilik' }, ['Land']],
+  ])('is listed by %j', async (filters, titles) => {
+    await letFlat({ address: 'Üsküdar' })
+    await sell({ property_type: 'arsa', status: 'satilik', is_shared: true })
+    expect((await properties.list(filters)).map(property => property.title)).toEqual(titles)
+  })
+
+  it('is deleted with its debts once its cash is cancelled; several go all or none', async () => {
+    const [free, id] = [await sell(), await letFlat({ tenant_cari_account_id: AYSE })]
+    await rents.recordPayment(id, {})
+    await enterCash({ amount_kurus: 50, transaction_type: 'expense', property_id: id })
+    await refused(properties.bulkDelete([free, id]), 'errTravel.realEstate_has_cash', { count: 2 })
+    await page.kasa.bulkCancel([1, 2])
+    await refused(properties.bulkDelete([free, free]), 'errTravel.realEstate_not_found')
+    expect(await properties.bulkDelete([free, id])).toEqual({ success: true, count: 2 })
+    expect([movements(), await properties.summary(id), await properties.names()]).toEqual([[], null, []])
+  })
+
+  it('reopens the requests that it no longer fulfils', async () => {
+    const id = await letFlat()
+    for (const request_type of ['kiralik', 'satilik']) {
+      insertRow('real_estate_requests', {
+        customer_name: 'A',
+        request_type,
+        status: 'karsilandi',
+        matched_property_id: id,
+      })
+    }
+    const requests = () =>
+      getDatabase().prepare('SELECT status, matched_property_id FROM real_estate_requests').raw().all()
+    await properties.update(id, { transaction_status: 'satildi' })
+    expect(requests()).toEqual([
+      ['aktif', null],
+      ['karsilandi', id],
+    ])
+    await properties.delete(id)
+    expect(requests()[1]).toEqual(['aktif', null])
+  })
+})
+
+describe('a tenant', () => {
+  it.each<[PropertyFields, PropertyFields, boolean]>([
+    [{ tenant_name: 'İsmail' }, { tenant_name: ' ISMAIL ' }, false],
+    [{}, { tenant_name: 'Ayşe Nur' }, true],
+    [{ tenant_name: 'AYŞE' }, { tenant_cari_account_id: AYSE }, false],
+    [{}, { tenant_cari_account_id: KEMAL }, true],
+    [{ tenant_cari_account_id: AYSE }, { tenant_name: 'Other' }, false],
+    [{ tenant_cari_account_id: AYSE }, { tenant_cari_account_id: null }, true],
+    [{ tenant_name: null }, { tenant_name: 'Kemal' }, false],
+  ])('%j saved as %j is another person: %s', async (before, after, isAnother) => {
+    const id = await letFlat(before)
+    await properties.update(id, after)
+    const { property, tenantHistory } = (await properties.summary(id))!
+    expect([property.lease_start_date, tenantHistory.length]).toEqual(isAnother ? [TODAY, 1] : ['2025-12-01', 0])
+  })
+
+  it('goes into the history, and the next lease starts today unless it says otherwise', async () => {
+    const id = await letFlat({ lease_end_date: '2026-01-31', tenant_phone: '0532' })
+    expect(await properties.update(id, { tenant_name: 'Kemal' })).toMatchObject({ lease_start_date: '2025-12-01' })
+    const next = { tenant_name: 'Ali', lease_start_date: '2026-02-01', lease_end_date: '2027-01-31' }
+    expect(await properties.update(id, next)).toMatchObject(next)
+    expect(await properties.update(id, { transaction_status: 'pasif', tenant_name: 'Ali' })).toMatchObject({
+      tenant_name: null,
+      rent_day: null,
+      rent_amount_kurus: 0,
+      lease_end_date: null,
+    })
+    expect(await properties.update(id, { transaction_status: 'kiralandi' })).toMatchObject({ lease_start_date: TODAY })
+    expect((await properties.summary(id))!.tenantHistory).toMatchObject([
+      { tenant_name: 'Ali', start_date: '2026-02-01', end_date: TODAY },
+      { tenant_name: 'Kemal' },
+      { tenant_name: 'Ayşe', tenant_phone: '0532', rent_amount_kurus: 900, end_date: '2026-01-31' },
+    ])
+  })
+})
+
+describe('a commission', () => {
+  it('becomes a debt with the deal and is collected up to its amount, also after the tenant has left', async () => {
+    const { id } = await properties.create({ title: 'Flat', ...COMMISSION })
+    await refused(collect(id, 100), 'errTravel.realEstate_commission_not_closed')
+    const commission_payment = { paid_kurus: 400, payment_type: 'transfer' as const, cash_account_id: BANK }
+    const saved = await properties.update(id, { transaction_status: 'kiralandi', commission_payment })
+    expect(saved).toMatchObject({ commission_paid_kurus: 400, commission_remaining_kurus: 600 })
+    await refused(
+      properties.update(id, { transaction_status: 'portfoy', commission_kurus: 100 }),
+      'errTravel.realEstate_commission_status_locked',
+    )
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.update(id, { notes: 'empty again' })
+    expect(await collect(id, 600)).toMatchObject({ paid_kurus: 1000, remaining_kurus: 0 })
+    await refused(collect(id, 1), 'errTravel.payment_nothing_due')
+
+    expect(movements('id, cari_account_id, transaction_type, amount_kurus')).toEqual([
+      [1, KEMAL, 'debt', 1000],
+      [2, KEMAL, 'collection', 400],
+      [3, KEMAL, 'collection', 600],
+    ])
+    expect(cashRows('category, cash_account_id, description')[0]).toEqual([
+      'emlak_komisyon',
+      BANK,
+      'Commission collection — Flat',
+    ])
+  })
+
+  it.each<[PropertyFields, TextKey]>([
+    [{ transaction_status: 'portfoy' }, 'errTravel.realEstate_commission_status_locked'],
+    [{ commission_kurus: 399 }, 'errTravel.realEstate_commission_below_paid'],
+    [{ commission_cari_account_id: null }, 'errTravel.realEstate_commission_cari_locked'],
+  ])('that is partly collected refuses %j', async (change, refusal) => {
+    const id = await sell({ commission_payment: { paid_kurus: 400 } })
+    await refused(properties.update(id, change), refusal)
+  })
+
+  it('goes with a sale that is called off, as the buyer does', async () => {
+    const id = await sell({ buyer_cari_account_id: AYSE, sale_price_kurus: 5000, sale_date: TODAY })
+    const open = await properties.update(id, { transaction_status: 'portfoy' })
+    expect(open).toMatchObject({
+      buyer_name: null,
+      sale_price_kurus: 0,
+      sale_date: null,
+      commission_cari_transaction_id: null,
+    })
+    expect(movements()).toEqual([])
+  })
+
+  it('keeps its date through a new title and language, and takes today with a new amount', async () => {
+    const id = await sell()
+    const debt = () => movements('amount_kurus, description, transaction_date')
+    moveToDay('2027-01-10')
+    setLanguage('tr')
+    await properties.update(id, { title: 'Arsa' })
+    expect(debt()).toEqual([[1000, 'Komisyon — Arsa', TODAY]])
+    await properties.update(id, { commission_kurus: 1200 })
+    expect(debt()).toEqual([[1200, 'Komisyon — Arsa', '2027-01-10']])
+  })
+
+  it('drops a deleted account while the property is open, and names it once the deal is closed', async () => {
+    const { id } = await properties.create({ title: 'Flat', ...COMMISSION })
+    await page.cari.delete(KEMAL)
+    await refused(properties.update(id, { transaction_status: 'satildi' }), 'errTravel.realEstate_cari_not_found')
+    expect(await properties.update(id, { notes: 'x' })).toMatchObject({ commission_cari_account_id: null })
+  })
+})

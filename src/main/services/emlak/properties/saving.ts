@@ -1,0 +1,101 @@
+import { CLOSED_STATUSES, type Property, type PropertyFields, type PropertyRecord } from '../../../../shared/api/emlak'
+import { isTenantChange, type Tenant } from '../../../../shared/tenantChange'
+import { inTransaction, statement } from '../../../database/db'
+import { insertRow, updateRow } from '../../../database/rows'
+import { todayLocal } from '../../../utils/dateUtils'
+import { getCariAccountById } from '../../cari/cariService'
+import { PROPERTIES, requireProperty } from '../propertyRows'
+import { snapshotPastRentPeriods, writeExitRentDebts } from '../rent/closing'
+import { type PropertyColumns, propertyColumns } from './columns'
+import { applyCommission } from './commission'
+import { reopenLinkedRequests } from './linkedRequests'
+import { getPropertyById } from './record'
+
+const NO_TENANT = {
+  tenant_cari_account_id: null,
+  tenant_name: null,
+  tenant_phone: null,
+  rent_day: null,
+  rent_amount_kurus: 0,
+  lease_start_date: null,
+  lease_end_date: null,
+} satisfies PropertyFields
+
+const NO_BUYER = {
+  buyer_cari_account_id: null,
+  buyer_name: null,
+  buyer_phone: null,
+  sale_price_kurus: 0,
+  sale_date: null,
+} satisfies PropertyFields
+
+export function createProperty(data: PropertyFields): PropertyRecord {
+  const columns = propertyColumns(data)
+  return inTransaction(() => {
+    const id = insertRow(PROPERTIES, columns)
+    applyCommission(id, null, data.commission_payment)
+    return getPropertyById(id)!
+  })
+}
+
+export function updateProperty(id: number, data: PropertyFields): PropertyRecord {
+  const stored = requireProperty(id)
+  const columns = propertyColumns({ ...data, ...endedLinks(stored, data) }, stored)
+  const [wasLet, isLet] = [stored, columns].map(property => property.transaction_status === 'kiralandi')
+  const hasNewTenant = wasLet && isLet && isTenantChange({ stored: tenantOf(stored), saved: tenantOf(columns) })
+  const startsToday = hasNewTenant
+    ? columns.lease_start_date === stored.lease_start_date
+    : isLet && !wasLet && !columns.lease_start_date
+
+  return inTransaction(() => {
+    if (wasLet && isLet && columns.rent_amount_kurus !== stored.rent_amount_kurus) snapshotPastRentPeriods(stored)
+    if (hasNewTenant || (wasLet && !isLet)) {
+      writeExitRentDebts(stored)
+      insertTenantHistory(stored)
+    }
+    updateRow(PROPERTIES, id, startsToday ? startedToday(columns) : columns)
+    reopenLinkedRequests(id, columns.transaction_status)
+    applyCommission(id, stored, data.commission_payment)
+    return getPropertyById(id)!
+  })
+}
+
+/** What the property's new state puts an end to, whatever the request says of it. */
+function endedLinks(stored: Property, data: PropertyFields): PropertyFields {
+  const [before, after] = [stored.transaction_status, data.transaction_status || stored.transaction_status]
+  const payerId = stored.commission_cari_account_id
+  // An open property's form has no field in which a deleted account could be taken out.
+  const hasLostPayer =
+    !CLOSED_STATUSES.includes(after) &&
+    (data.commission_cari_account_id ?? payerId) === payerId &&
+    payerId !== null &&
+    !getCariAccountById(payerId)
+  return {
+    ...(before === 'kiralandi' && after !== before && NO_TENANT),
+    ...(before === 'satildi' && after !== before && NO_BUYER),
+    ...(hasLostPayer && { commission_cari_account_id: null }),
+  }
+}
+
+function tenantOf(property: Pick<Property, 'tenant_cari_account_id' | 'tenant_name'>): Tenant {
+  return { cariId: property.tenant_cari_account_id, name: property.tenant_name }
+}
+
+/** A lease that has already ended can't start today. */
+function startedToday(columns: PropertyColumns): PropertyColumns {
+  const today = todayLocal()
+  return columns.lease_end_date && columns.lease_end_date < today ? columns : { ...columns, lease_start_date: today }
+}
+
+function insertTenantHistory(property: Property): void {
+  if (!property.tenant_name) return
+  const [today, leaseEnd] = [todayLocal(), property.lease_end_date]
+  statement(`
+    INSERT INTO property_tenant_history
+      (property_id, tenant_name, tenant_phone, rent_amount_kurus, start_date, end_date, created_at)
+    VALUES (@id, @tenant_name, @tenant_phone, @rent_amount_kurus, @lease_start_date, @end, @now)`).run({
+    ...property,
+    end: leaseEnd && leaseEnd < today ? leaseEnd : today,
+    now: new Date().toISOString(),
+  })
+}

@@ -1,0 +1,28 @@
+import type { Property } from '../../../../shared/api/emlak'
+import { statement } from '../../../database/db'
+import { t } from '../../../i18n'
+import { keepDebt } from '../../recordMoney/keepDebt'
+import type { RentMonth } from './monthStatus'
+import { dueDateOf } from './months'
+
+/** The one writer of rent months: fixes a month's total and what the tenant's account, if there is one, owes for it. */
+export function ensureRentPeriod(
+  property: Property,
+  month: RentMonth,
+  { totalKurus, debtKurus }: { totalKurus: number; debtKurus: number },
+): void {
+  const dueDate = dueDateOf(property, month.ym)
+  const debt = {
+    cariId: property.tenant_cari_account_id,
+    amountKurus: debtKurus,
+    description: t('errTravel.desc_rent_debt', { title: property.title, period: month.ym }),
+    date: dueDate,
+    dueDate,
+  }
+  const debtId = keepDebt(month.debt?.id ?? null, debt, { followsDates: false })
+  statement(`
+    INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
+    VALUES (@propertyId, @ym, @totalKurus, @debtId, @now)
+    ON CONFLICT (property_id, rent_period) DO UPDATE SET period_total_kurus = @totalKurus, cari_transaction_id = @debtId
+  `).run({ propertyId: property.id, ym: month.ym, totalKurus, debtId, now: new Date().toISOString() })
+}

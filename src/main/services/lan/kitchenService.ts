@@ -1,0 +1,3 @@
+export { ordersSignature } from '../../../shared/api/lan/kitchen'
+export * from './kitchen/tickets'
+export * from './settings'

@@ -1,0 +1,190 @@
+import type { Page } from 'playwright-core'
+import { beforeEach, expect, it } from 'vitest'
+import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { type FlakyWifi, letAMinutePass, mishaps, press, shown, startBehindFlakyWifi } from '../../../testing/flakyWifi'
+import { PINS } from '../../../testing/lanServer'
+import { page as desk, rows, useRestaurant } from '../../../testing/restaurant'
+import { createSale } from './shopService'
+
+/** The built till in a real browser. `npm test` builds it before. */
+
+useRestaurant()
+const openPage = useDeviceBrowser()
+
+const [OLIVES, CHEESE, UNKNOWN] = ['8690000000001', '8690000000002', '8690000000009']
+const MAY_HAVE_GONE_THROUGH = 'The previous attempt may have gone through. Check recent sales.'
+
+let wifi: FlakyWifi
+let page: Page
+
+const count = (from: string) => rows(`SELECT COUNT(*) FROM ${from}`)[0]![0]
+const scan = (...codes: string[]) => page.keyboard.type(codes.map(code => `${code}\n`).join(''))
+const cart = () => shown(page, '.order small, .order .quantity')
+const quantities = () => shown(page, 'b.quantity')
+const said = () => shown(page, '.msg:visible')
+
+beforeEach(async () => {
+  for (const [name, barcode] of [
+    ['Olives', OLIVES],
+    ['<b>Cheese', CHEESE],
+  ] as const) {
+    await desk.stok.products.create({
+      name,
+      barcode,
+      unit: 'adet',
+      sale_price_kurus: 10_00,
+      opening_stock_milliunit: 50_000,
+    })
+  }
+  await desk.cari.create({ name: 'Ayşe', account_type: 'customer' })
+  wifi = await startBehindFlakyWifi()
+  page = await openPage(wifi.port, 'shop')
+  page.on('dialog', dialog => dialog.accept())
+  await enterPin(page, PINS.shop)
+  await shown(page, '.results b').toEqual(['<b>Cheese', 'Olives'])
+})
+
+interface Write {
+  view: string
+  prepare(): Promise<unknown>
+  tap(): Promise<void>
+  /** The rows that it makes; there is one when it is done. */
+  made: string
+  /** Done twice, it would book twice. */
+  adds?: true
+}
+
+const WRITES = {
+  sale: { view: 'Sale', prepare: () => scan(OLIVES), tap: () => press(page, 'Cash'), made: 'sales', adds: true },
+  'goods in': {
+    view: 'Goods In',
+    prepare: () => scan(OLIVES),
+    tap: () => press(page, 'Add to stock'),
+    made: "stock_movements WHERE movement_type = 'in'",
+    adds: true,
+  },
+  cancel: {
+    view: 'Recent Sales',
+    async prepare() {
+      createSale({ items: [{ product_id: 1, quantity: 1 }], payment_type: 'cash' })
+      await press(page, 'Recent Sales')
+    },
+    tap: () => press(page, 'Cancel'),
+    made: 'cash_transactions WHERE is_cancelled',
+  },
+  'new product': {
+    view: 'Sale',
+    async prepare() {
+      await scan(UNKNOWN)
+      await page.getByLabel('Product name', { exact: true }).fill('Tahini')
+      await page.getByLabel('Sale price').fill('45,50')
+    },
+    tap: () => press(page, 'Save'),
+    made: 'products WHERE sale_price_kurus = 4550',
+  },
+} satisfies Record<string, Write>
+
+it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name, fault, repeat) => {
+  const { view, prepare, tap, made, adds }: Write = WRITES[name]
+  const tapAndWait = () => Promise.all([page.waitForResponse(answer => answer.request().method() === 'POST'), tap()])
+  await press(page, view)
+  await prepare()
+  await wifi.lose(page, fault, tap)
+  const hasArrived = fault !== 'drops the request'
+  expect(count(made)).toBe(Number(hasArrived))
+
+  if (name === 'cancel' && hasArrived) return shown(page, '.sale .badge').toEqual(['Cancelled'])
+  if (repeat === 'after a new sign-in') {
+    await wifi.signInAgainAfter(page, 'shop', tap)
+    await press(page, view)
+    if (name === 'new product') {
+      if (hasArrived) return scan(UNKNOWN).then(() => quantities().toEqual(['1']))
+      await prepare()
+    }
+  }
+  if (repeat === 'after a minute') await letAMinutePass(page)
+  if (repeat === 'after a minute' && adds) {
+    await tap()
+    await said().toEqual([MAY_HAVE_GONE_THROUGH])
+    expect(count(made)).toBe(Number(hasArrived))
+    if (hasArrived) return
+  }
+  await tapAndWait()
+  expect(count(made)).toBe(1)
+  if (adds) await cart().toEqual([])
+})
+
+it('stops once when the cart has changed since a payment without answer, unless it was emptied', async () => {
+  await scan(OLIVES)
+  await wifi.lose(page, 'drops the answer', () => press(page, 'Cash'))
+  await press(page, '+')
+  await press(page, '-')
+  await press(page, 'Account (credit)')
+  await press(page, 'Ayşe')
+  await shown(page, '.sheet .msg').toEqual([MAY_HAVE_GONE_THROUGH])
+  expect(count('sales')).toBe(1)
+  await wifi.lose(page, 'drops the answer', () => press(page, 'Ayşe'))
+  expect(count('sales')).toBe(2)
+
+  await press(page, 'Cancel')
+  await press(page, 'Clear basket')
+  await scan(CHEESE)
+  await press(page, 'Card')
+  await said().toEqual([expect.stringContaining('SAT-000003')])
+})
+
+it.each([
+  ['Sale', 'Cash', 'out'],
+  ['Goods In', 'Add to stock', 'in'],
+])('%s: keeps what is scanned during the booking, also half a code', async (view, button, type) => {
+  await press(page, view)
+  await scan(OLIVES, OLIVES)
+  const quantity = page.locator('.quantity')
+  await expect.poll(() => (type === 'in' ? quantity.inputValue() : quantity.textContent())).toBe('2')
+  const [deliver] = await Promise.all([wifi.plan('holds the answer', /^POST/), press(page, button)])
+  await scan(OLIVES)
+  await page.keyboard.type(CHEESE.slice(0, 9))
+  deliver()
+  await page.locator('.msg.success').waitFor()
+  await scan(CHEESE.slice(9))
+  await shown(page, '.order').toHaveLength(2)
+  await press(page, button)
+  await expect
+    .poll(() => rows(`SELECT product_id, quantity_milliunit FROM stock_movements WHERE movement_type = '${type}'`))
+    .toEqual([
+      [1, 2000],
+      [1, 1000],
+      [2, 1000],
+    ])
+})
+
+it('takes a late barcode into the cart, but no late search into the list', async () => {
+  const [lateCode] = await Promise.all([wifi.plan('holds the answer', /barcode/), scan(OLIVES)])
+  const [lateSearch] = await Promise.all([wifi.plan('holds the answer', /search=ol/), page.keyboard.type('ol')])
+  await page.locator('#scan').fill('chee')
+  await shown(page, '.results b').toEqual(['<b>Cheese'])
+  await Promise.all([page.waitForEvent('requestfinished'), lateSearch()])
+  lateCode()
+  await quantities().toEqual(['1'])
+  await shown(page, '.results b').toEqual(['<b>Cheese'])
+})
+
+it('shows a price changed at the desk before it sells at that price', async () => {
+  await scan(OLIVES)
+  await quantities().toEqual(['1'])
+  await desk.stok.products.update(1, { sale_price_kurus: 12_34 })
+  await press(page, 'Cash')
+  await shown(page, '.closing .sum').toEqual([expect.stringContaining('12.34')])
+  expect(count('sales')).toBe(0)
+  await press(page, 'Cash')
+  await expect.poll(() => rows('SELECT total_kurus FROM sales')).toEqual([[12_34]])
+})
+
+it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line', async () => {
+  await scan(OLIVES, CHEESE)
+  await quantities().toEqual(['1', '1'])
+  await page.getByRole('button', { name: '+' }).last().dblclick()
+  await quantities().toEqual(['1', '3'])
+  await page.evaluate(`for (const tap of [1, 2]) document.querySelector('.order .quiet').click()`)
+  await quantities().toEqual(['3'])
+})

@@ -1,0 +1,179 @@
+import assert from 'node:assert/strict'
+import fc from 'fast-check'
+import type { PropertyFields } from '../../../shared/api/emlak'
+import { addMonths } from '../../utils/dateUtils'
+import { type Area, step } from '../area'
+import { all, amount, chosen, dayIn, optionalPick, pick, picks, shown } from '../choices'
+import { page } from '../page'
+import { accountOrNone } from './cari'
+import { cashAccountOrNone } from './kasa'
+
+const TABLE = 'real_estate_properties'
+const { properties, rents, requests } = page.emlak
+
+const tenant = { account: optionalPick, name: fc.constantFrom('Customer', 'İsmail', 'ISMAIL') }
+const commission = { commission_kurus: amount, payer: optionalPick, paid_kurus: fc.option(amount, { freq: 2 }) }
+const monthsAgo = fc.constantFrom(0, 0, 1, 1, 2, 3, 12, -1)
+
+const receiptsOf = (category: string, condition: string) => `(
+  SELECT TOTAL(amount_kurus) FROM cash_transactions
+  WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
+const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
+
+export const emlak: Area = {
+  mixesWith: ['cari', 'kasa'],
+  ledgers: { [TABLE]: 'is_deleted' },
+
+  steps: {
+    listProperty: step({ status: fc.constantFrom('kiralik', 'satilik') }, ({ status }) =>
+      properties.create({ title: `Flat ${shown(TABLE).length + 1}`, status }),
+    ),
+    letProperty: step(
+      { property: optionalPick, ...tenant, ...commission, rent: amount, days: fc.constantFrom(null, -20, -100, -400) },
+      ({ property, account, name, rent, days, ...earned }) => {
+        const lease: PropertyFields = {
+          transaction_status: 'kiralandi',
+          tenant_cari_account_id: accountOrNone(account),
+          tenant_name: name,
+          rent_amount_kurus: rent,
+          rent_day: 31,
+          lease_start_date: days && dayIn(days),
+          ...commissionFields(earned),
+        }
+        return property === null || shown(TABLE).length === 0
+          ? properties.create({ title: 'Let flat', ...lease })
+          : properties.update(propertyAt(property), lease)
+      },
+      { weight: 3 },
+    ),
+    collectRent: step(
+      { property: pick, monthsAgo, pay_kurus: fc.option(fc.constantFrom(10_00, 40_00)), cashAccount: optionalPick },
+      async ({ property, monthsAgo, pay_kurus, cashAccount }) => {
+        const [id, rent_period] = [letPropertyAt(property), addMonths(dayIn(0), -monthsAgo)]
+        await rents.recordPayment(id, { rent_period, pay_kurus, cash_account_id: cashAccountOrNone(cashAccount) })
+        await checkAccountOwesTheRest(id, rent_period)
+      },
+      { weight: 6 },
+    ),
+    fulfilRequest: step({ property: pick }, async ({ property }) => {
+      const propertyId = letPropertyAt(property)
+      if ((await properties.get(propertyId))!.status !== 'kiralik') return
+      await requests.linkToProperty((await requests.create({ customer_name: 'Customer' })).id, propertyId)
+    }),
+    changeRent: step({ property: pick, rent_amount_kurus: amount }, ({ property, ...rent }) =>
+      properties.update(letPropertyAt(property), rent),
+    ),
+    changeTenant: step(
+      { property: pick, ...tenant },
+      ({ property, account, name }) =>
+        properties.update(letPropertyAt(property), {
+          tenant_cari_account_id: accountOrNone(account),
+          tenant_name: name,
+        }),
+      { weight: 2 },
+    ),
+    openProperty: step(
+      { property: pick, transaction_status: fc.constantFrom('portfoy', 'pasif') },
+      ({ property, ...state }) => properties.update(propertyAt(property), state),
+    ),
+    sellProperty: step({ property: pick, buyer: optionalPick, ...commission }, ({ property, buyer, ...earned }) =>
+      properties.update(propertyAt(property), {
+        transaction_status: 'satildi',
+        buyer_cari_account_id: accountOrNone(buyer),
+        ...commissionFields(earned),
+      }),
+    ),
+    editProperty: step(
+      { property: pick, commission_kurus: fc.option(amount, { freq: 2 }) },
+      ({ property, commission_kurus }) =>
+        properties.update(propertyAt(property), {
+          title: `Flat of ${dayIn(0)}`,
+          ...(commission_kurus && { commission_kurus }),
+        }),
+    ),
+    collectCommission: step({ property: pick, amount_kurus: amount }, ({ property, amount_kurus }) =>
+      properties.recordCommissionPayment(propertyAt(property), { amount_kurus, transaction_date: dayIn(0) }),
+    ),
+    deleteProperties: step({ chosen: picks }, ({ chosen }) =>
+      chosen.length > 2 ? properties.delete(propertyAt(chosen[0]!)) : properties.bulkDelete(chosen.map(propertyAt)),
+    ),
+  },
+
+  // A debt that no month or commission names has no owner, so none of them can have a second one.
+  owns: {
+    cari_transactions: [
+      `SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 0`,
+      `SELECT cari_transaction_id FROM real_estate_rent_periods
+       WHERE property_id IN (SELECT id FROM ${TABLE} WHERE is_deleted = 0)`,
+    ],
+  },
+
+  faults: {
+    'a fulfilled request without its let property': `
+      SELECT id FROM real_estate_requests WHERE status = 'karsilandi' AND matched_property_id NOT IN (
+        SELECT id FROM ${TABLE} WHERE is_deleted = 0 AND transaction_status = 'kiralandi')`,
+    'an overpaid rent month': `
+      SELECT id FROM real_estate_rent_periods month WHERE ${receiptsOf('emlak_kira', OF_MONTH)} > period_total_kurus`,
+    'a rent receipt without its month': `
+      SELECT id FROM cash_transactions month WHERE category = 'emlak_kira'
+        AND NOT EXISTS (SELECT 1 FROM real_estate_rent_periods WHERE ${OF_MONTH})`,
+    'a rent debt above its month': `
+      SELECT month.id FROM real_estate_rent_periods month JOIN cari_transactions debt ON debt.id = cari_transaction_id
+      WHERE debt.is_cancelled = 0 AND debt.amount_kurus > period_total_kurus`,
+    'an overpaid commission': `
+      SELECT id FROM ${TABLE} property
+      WHERE ${receiptsOf('emlak_komisyon', 'property_id = property.id')} > IIF(is_deleted, 0, commission_kurus)`,
+    'a commission and its debt differ': `
+      SELECT property.id FROM ${TABLE} property
+      LEFT JOIN cari_transactions debt ON debt.id = commission_cari_transaction_id AND debt.is_cancelled = 0
+      WHERE property.is_deleted = 0 AND IIF(debt.id,
+        debt.amount_kurus <> commission_kurus OR debt.cari_account_id IS NOT commission_cari_account_id,
+        transaction_status IN ('kiralandi', 'satildi') AND commission_kurus > 0 AND commission_cari_account_id)`,
+  },
+
+  async check() {
+    const { overdue, upcoming, future } = await page.rapor.vadeTakibi()
+    const listed = new Set([...overdue, ...upcoming, ...future].map(item => item.id))
+    const months = all<{ key: string; debtId: number }>(`
+      SELECT 'emlak-' || property_id || '-' || rent_period AS key, cari_transaction_id AS debtId
+      FROM real_estate_rent_periods`)
+    const twice = months.filter(({ key, debtId }) => listed.has(key) && listed.has(debtId))
+    assert.deepEqual(twice, [], 'months that stand twice in due tracking')
+  },
+
+  async takeBack() {
+    const rows = shown('cash_transactions', 'is_cancelled = 0 AND property_id IS NOT NULL')
+    if (rows.length > 0) await page.kasa.bulkCancel(rows)
+    if (shown(TABLE).length > 0) await properties.bulkDelete(shown(TABLE))
+  },
+}
+
+function propertyAt(index: number): number {
+  return chosen(shown(TABLE), index)
+}
+
+function letPropertyAt(index: number): number {
+  return chosen(shown(TABLE, `transaction_status = 'kiralandi'`), index)
+}
+
+function commissionFields(earned: { commission_kurus: number; payer: number | null; paid_kurus: number | null }) {
+  const { commission_kurus, payer, paid_kurus } = earned
+  return {
+    commission_kurus,
+    commission_cari_account_id: accountOrNone(payer),
+    commission_payment: paid_kurus ? { paid_kurus } : null,
+  }
+}
+
+/** After a collection through an account, the month's debt less what that account paid for it is what remains. */
+async function checkAccountOwesTheRest(propertyId: number, ym: string): Promise<void> {
+  const [account] = all<{ owedKurus: number }>(
+    `SELECT debt.amount_kurus - ${receiptsOf('emlak_kira', `${OF_MONTH} AND related_cari_account_id = debt.cari_account_id`)} AS owedKurus
+     FROM real_estate_rent_periods month JOIN cari_transactions debt ON debt.id = cari_transaction_id
+     WHERE property_id = ? AND rent_period = ?`,
+    propertyId,
+    ym,
+  )
+  const month = (await rents.monthReport(ym)).rows.find(row => row.property_id === propertyId)!
+  if (account) assert.equal(account.owedKurus, month.remaining_kurus, `what the tenant owes for ${ym}`)
+}

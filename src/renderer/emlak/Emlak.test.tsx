@@ -1,0 +1,186 @@
+// @vitest-environment happy-dom
+import { cleanup, render, screen, within } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PropertyRecord, RentMonthReport, UnpaidRent } from '../../shared/api/emlak'
+import { api } from '../api'
+import { setLanguage } from '../i18n'
+import { press, pressInDialog, type } from '../testing/user'
+import { PropertyDetail } from './detail/PropertyDetail'
+import { commissionFromRate } from './form/commissionState'
+import { PropertyForm } from './form/PropertyForm'
+import { toPropertyFields, toPropertyFormValues, withConsequences } from './form/propertyFormState'
+import { leaseEndState } from './leaseEnd'
+import { RentTracking } from './rent/RentTracking'
+import { groupRents } from './rent/rentGroups'
+
+vi.mock('../api', () => import('../testing/fakeApi'))
+
+const { properties, rents } = api.emlak
+const FLAT = {
+  id: 1,
+  title: 'Flat',
+  property_type: 'daire',
+  status: 'kiralik',
+  transaction_status: 'kiralandi',
+  tenant_name: 'İsmail',
+  tenant_cari_account_id: null,
+  rent_amount_kurus: 900_00,
+  commission_paid_kurus: 0,
+  photos: [],
+} as unknown as PropertyRecord
+const NEVER = new Promise<never>(() => {})
+
+beforeEach(() => {
+  setLanguage('en')
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-15T12:00') })
+  vi.mocked(api.cari.listNames).mockResolvedValue([])
+  vi.mocked(properties.get).mockResolvedValue(FLAT)
+  vi.mocked(properties.update).mockResolvedValue(FLAT)
+  vi.mocked(rents.exitUnpaid).mockResolvedValue({ count: 3, total_kurus: 2700_00, months: [], has_cari: false })
+})
+afterEach(() => {
+  cleanup()
+  vi.resetAllMocks()
+  vi.useRealTimers()
+})
+
+async function openForm() {
+  const onSaved = vi.fn()
+  render(<PropertyForm propertyId={1} onSaved={onSaved} onCancel={() => {}} />)
+  await screen.findByText('Edit Property')
+  return () => vi.waitFor(() => expect(onSaved).toHaveBeenCalledWith(1))
+}
+const isDisabled = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled
+const sent = () => vi.mocked(properties.update).mock.calls[0]![1]
+
+test.each([
+  ['2.3', '1,005.00', '', '23.12'],
+  ['2,5', '', '1,000.00', '25.00'],
+  ['2', '900', '1,000.00', '18.00'],
+  ['', '900', '', null],
+  ['-1', '900', '', null],
+  ['2', '', '', null],
+])('a rate of %j on a sale at %j, listed at %j, gives %j', (commission_rate, sale_price_str, price_kurus_str, text) => {
+  const values = { commission_rate, sale_price_str, price_kurus_str }
+  expect(commissionFromRate({ ...values, transaction_status: 'satildi' })).toBe(text)
+  expect(commissionFromRate({ ...values, transaction_status: 'kiralandi' })).toBeNull()
+})
+
+test('a buyer sells the property today, and nothing of another state is sent', () => {
+  const listed = {
+    ...toPropertyFormValues(),
+    status: 'satilik' as const,
+    price_kurus_str: '1000',
+    commission_rate: '2',
+  }
+  expect(withConsequences(listed, { buyer_cari_account_id: '7' })).toEqual({
+    buyer_cari_account_id: '7',
+    transaction_status: 'satildi',
+    sale_date: '2026-03-15',
+    commission_str: '20.00',
+  })
+  const fields = toPropertyFields(
+    { ...toPropertyFormValues(FLAT), transaction_status: 'portfoy', commission_str: '5' },
+    0,
+  )
+  expect(fields).toMatchObject({ tenant_name: null, rent_amount_kurus: 0 })
+  expect(fields).not.toHaveProperty('commission_kurus')
+})
+
+test('“Collected now” follows the commission until it is typed in, and is not sent once hidden', async () => {
+  const saved = await openForm()
+  const collectedNow = () => screen.getByLabelText<HTMLInputElement>('Collected now').value
+  type(/^Commission collection/, 'cash')
+  for (const typed of ['1', '15', '1500']) type('Commission amount', typed)
+  expect(collectedNow()).toBe('1,500.00')
+  type('Collected now', '1200')
+  type('Commission amount', '1000')
+  press('Save')
+  expect([collectedNow(), screen.getByRole('alert').textContent]).toEqual([
+    '1200',
+    'The collection cannot exceed the remaining commission.',
+  ])
+  type('Commission amount', '')
+  press('Save')
+  await saved()
+  expect(sent()).not.toHaveProperty('commission_payment')
+})
+
+test('a change of tenant asks about unpaid months, and the form is busy from the first click', async () => {
+  const saved = await openForm()
+  type('Tenant Name', 'Kemal')
+  press('Save')
+  expect(isDisabled('Save')).toBe(true)
+  await screen.findByText(/3 unpaid month\(s\) of past rent \(total \$2,700.00\)/)
+  pressInDialog('Cancel')
+  await vi.waitFor(() => expect(isDisabled('Save')).toBe(false))
+  expect(properties.update).not.toHaveBeenCalled()
+
+  type('Tenant Name', 'ISMAIL')
+  type('Floor', '-2')
+  press('Save')
+  await saved()
+  expect(rents.exitUnpaid).toHaveBeenCalledOnce()
+  expect(sent()).toMatchObject({ tenant_name: 'ISMAIL', floor: -2 })
+})
+
+test('a negative price or rent is refused at its field', async () => {
+  await openForm()
+  type(/^List Price/, '-1')
+  type(/^Monthly Rent/, '-1')
+  press('Save')
+  expect(screen.getAllByText('Amount must be a valid number.')).toHaveLength(2)
+})
+
+test('a property that is gone or unreadable says so and cannot be saved over', async () => {
+  vi.mocked(properties.get).mockRejectedValue(new Error('Disk error'))
+  await openForm()
+  expect([screen.getByRole('alert').textContent, isDisabled('Save')]).toEqual(['Disk error', true])
+  cleanup()
+
+  const onBack = vi.fn()
+  vi.mocked(properties.summary).mockResolvedValue(null)
+  render(<PropertyDetail propertyId={1} onBack={onBack} onEdit={() => {}} onDeleted={() => {}} />)
+  await screen.findByText('Property not found.')
+  press('Back to List')
+  expect(onBack).toHaveBeenCalled()
+})
+
+test('rents are collected for the month whose rows are shown, and for no other', async () => {
+  vi.mocked(rents.listUnpaid).mockResolvedValue([
+    { ...FLAT, period_total_kurus: 900_00, paid_kurus: 400_00, remaining_kurus: 500_00 },
+  ])
+  vi.mocked(rents.monthReport).mockImplementation(async month =>
+    month === '2026-04' ? NEVER : ({ month, propertyCount: 0 } as RentMonthReport),
+  )
+  render(<RentTracking onSelectProperty={() => {}} />)
+  await screen.findByText('Flat')
+  type('Month:', '2026-04')
+  expect([isDisabled('Collect Rent'), isDisabled('Partial Payment')]).toEqual([true, true])
+
+  type('Month:', '2026-02')
+  type('Month:', '')
+  await vi.waitFor(() => expect(isDisabled('Collect Rent')).toBe(false))
+  press('Collect Rent')
+  within(screen.getByRole('dialog')).getByText('Record $500.00 rent received for "Flat"?')
+  pressInDialog('Yes, Record')
+  expect(rents.recordPayment).toHaveBeenCalledExactlyOnceWith(1, { payment_date: '2026-03-15', rent_period: '2026-02' })
+})
+
+test('only the current month is grouped by rent day', () => {
+  const unpaid = [null, 14, 15, 16].map(rent_day => ({ rent_day }) as UnpaidRent)
+  const daysIn = (month: string) =>
+    groupRents(unpaid, { month, today: '2026-03-15' }).map(group => group.rents.map(rent => rent.rent_day))
+  expect(daysIn('2026-03')).toEqual([[null, 14], [15], [16]])
+  expect(daysIn('2026-04')).toEqual([[null, 14, 15, 16]])
+})
+
+test.each([
+  ['2026-03-14', { state: 'expired', days: -1 }],
+  ['2026-03-15', { state: 'soon', days: 0 }],
+  ['2026-04-14', { state: 'soon', days: 30 }],
+  ['2026-04-15', null],
+  ['soon', null],
+])('a lease that ends on %s is %j', (end, state) => {
+  expect(leaseEndState(end)).toEqual(state)
+})

@@ -1,0 +1,68 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import type { UnpaidRent } from '../../../shared/api/emlak'
+import { useT } from '../../i18n'
+import { StatusBadge } from '../../kit/StatusBadge'
+import { formatDate } from '../../utils/dates'
+import { formatCurrency } from '../../utils/money'
+import { shortened } from '../emlakLabels'
+
+const ADDRESS_LENGTH = 40
+
+interface RentRowProps {
+  rent: UnpaidRent
+  /** Nothing can be collected just now. */
+  isLocked: boolean
+  onOpen: () => void
+  onCollectPart: () => void
+  onCollectAll: () => void
+  /** The form for a part of the rent, while it is open under this row. */
+  form: ReactNode
+}
+
+export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, form }: RentRowProps) {
+  const t = useT()
+  const partButton = useRef<HTMLButtonElement>(null)
+  const hadForm = useRef(false)
+  // The form takes the focus with it when it closes.
+  useEffect(() => {
+    if (hadForm.current && !form && document.activeElement === document.body) partButton.current?.focus()
+    hadForm.current = Boolean(form)
+  })
+
+  const details = [
+    rent.tenant_name,
+    rent.lease_end_date && t('emlak.kira_lease_end', { date: formatDate(rent.lease_end_date) }),
+    t('emlak.rent_per_month', { amount: formatCurrency(rent.rent_amount_kurus) }),
+    rent.paid_kurus > 0 &&
+      t('emlak.kira_paid_info', {
+        paid: formatCurrency(rent.paid_kurus),
+        remaining: formatCurrency(rent.remaining_kurus),
+      }),
+    shortened(rent.address, ADDRESS_LENGTH, '…'),
+  ]
+  return (
+    <li>
+      <b>{rent.title}</b>
+      <p>
+        {rent.rent_day ? (
+          t('emlak.kira_rent_day_info', { day: rent.rent_day })
+        ) : (
+          <StatusBadge tone="warning">{t('emlak.kira_day_missing')}</StatusBadge>
+        )}
+        {` · ${details.filter(Boolean).join(' · ')}`}
+      </p>
+      <div className="bar">
+        <button type="button" className="btn small quiet" onClick={onOpen}>
+          {t('common.detail')}
+        </button>
+        <button ref={partButton} type="button" className="btn small" disabled={isLocked} onClick={onCollectPart}>
+          {t('emlak.kira_btn_partial')}
+        </button>
+        <button type="button" className="btn small primary" disabled={isLocked} onClick={onCollectAll}>
+          {t('emlak.kira_btn_record')}
+        </button>
+      </div>
+      {form && <div className="box">{form}</div>}
+    </li>
+  )
+}

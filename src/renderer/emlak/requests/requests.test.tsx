@@ -1,0 +1,59 @@
+// @vitest-environment happy-dom
+import { cleanup, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CustomerRequest, PropertyRecord } from '../../../shared/api/emlak'
+import { api } from '../../api'
+import { setLanguage } from '../../i18n'
+import { press, type } from '../../testing/user'
+import { Emlak } from '../Emlak'
+import { RequestForm } from './RequestForm'
+
+vi.mock('../../api', () => import('../../testing/fakeApi'))
+
+const { requests, properties } = api.emlak
+const REQUEST = { id: 3, customer_name: 'Ayşe', request_type: 'kiralik', status: 'aktif' } as CustomerRequest
+const FLAT = { id: 7, title: 'Flat', status: 'kiralik', transaction_status: 'portfoy' } as PropertyRecord
+
+beforeEach(() => setLanguage('en'))
+afterEach(() => {
+  cleanup()
+  vi.resetAllMocks()
+})
+
+test('the chosen property is let to the customer, and then fulfils the request', async () => {
+  vi.mocked(api.cari.listNames).mockResolvedValue([])
+  vi.mocked(requests.list).mockResolvedValue([REQUEST])
+  vi.mocked(properties.list).mockResolvedValue([FLAT])
+  vi.mocked(properties.get).mockResolvedValue(FLAT)
+  vi.mocked(properties.update).mockResolvedValue({ ...FLAT, transaction_status: 'kiralandi' })
+  render(<Emlak />)
+  screen.getByRole('tab', { name: 'Customer Requests' }).click()
+  for (const name of ['Link to Property', 'Choose', 'Save']) {
+    await screen.findByRole('button', { name })
+    press(name)
+  }
+  await vi.waitFor(() => expect(requests.linkToProperty).toHaveBeenCalledWith(3, 7))
+  const tenant = { transaction_status: 'kiralandi', tenant_name: 'Ayşe' }
+  expect(properties.update).toHaveBeenCalledWith(7, expect.objectContaining(tenant))
+})
+
+test('a request that could not be read cannot be saved over', async () => {
+  vi.mocked(requests.get).mockRejectedValue(new Error('No answer.'))
+  render(<RequestForm id={3} onDone={() => {}} />)
+  await screen.findByText('No answer.')
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true)
+})
+
+test('a negative budget is refused at its field, and a fulfilled request is saved without a status', async () => {
+  vi.mocked(requests.get).mockResolvedValue({ ...REQUEST, status: 'karsilandi' })
+  render(<RequestForm id={3} onDone={() => {}} />)
+  await screen.findByText('Edit Request')
+  type('Budget (min)', '-5')
+  press('Save')
+  expect(document.activeElement).toHaveProperty('name', 'budget_min_str')
+  type('Budget (min)', '5')
+  press('Save')
+  await vi.waitFor(() => expect(requests.update).toHaveBeenCalledOnce())
+  const [, fields] = vi.mocked(requests.update).mock.calls[0]!
+  expect([fields.budget_min_kurus, 'status' in fields]).toEqual([5_00, false])
+})

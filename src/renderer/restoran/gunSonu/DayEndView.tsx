@@ -1,0 +1,74 @@
+import { type FormEvent, useState } from 'react'
+import type { DayEndSummary } from '../../../shared/api/restoran'
+import { api } from '../../api'
+import { useT } from '../../i18n'
+import { Block } from '../../kit/Block'
+import { DateField } from '../../kit/fields'
+import { MessageLine } from '../../kit/MessageLine'
+import { useAction } from '../../kit/useAction'
+import { formatDate, todayStr } from '../../utils/dates'
+import { SlipText } from '../print/SlipText'
+import { DayEndFigures } from './DayEndFigures'
+import { DayEndPayments } from './DayEndPayments'
+
+/** Nothing loads by itself, and preview and print take the date in the field, whichever day the summary shows. */
+export function DayEndView() {
+  const t = useT()
+  const { dayEnd } = api.restoran
+  const [date, setDate] = useState(todayStr)
+  const [summary, setSummary] = useState<DayEndSummary>()
+  const [preview, setPreview] = useState<string>()
+  const action = useAction()
+
+  const show = (event: FormEvent) => {
+    event.preventDefault()
+    void action.run(async () => {
+      setPreview(undefined)
+      setSummary(await dayEnd.get(date))
+    }, 'restoran.gunsonu_load_error')
+  }
+  const showPreview = () =>
+    action.run(async () => setPreview((await dayEnd.preview(date)).text), 'restoran.gunsonu_preview_error')
+  const print = () =>
+    action.run(() => dayEnd.print(date).then(() => t('restoran.gunsonu_printed')), 'restoran.gunsonu_print_error')
+
+  const state = { disabled: action.isBusy || !date, 'aria-busy': action.isBusy }
+  return (
+    <div className="stack">
+      <Block title={t('restoran.gunsonu_title')}>
+        <p className="hint">{t('restoran.gunsonu_hint')}</p>
+        <form className="bar labels" noValidate onSubmit={show}>
+          <DateField label={t('restoran.gunsonu_date')} value={date} onChange={setDate} />
+          <button type="submit" className="btn primary" {...state}>
+            {t('restoran.gunsonu_show')}
+          </button>
+          <button type="button" className="btn" {...state} onClick={showPreview}>
+            {t('restoran.gunsonu_preview')}
+          </button>
+          <button type="button" className="btn" {...state} data-once onClick={print}>
+            {t('restoran.gunsonu_print')}
+          </button>
+        </form>
+        <MessageLine error={action.error} message={action.message} />
+      </Block>
+      {preview !== undefined && (
+        <Block
+          title={t('restoran.gunsonu_preview_title')}
+          aside={
+            <button type="button" className="btn small" onClick={() => setPreview(undefined)}>
+              {t('restoran.gunsonu_close_preview')}
+            </button>
+          }
+        >
+          <SlipText text={preview} label={t('restoran.gunsonu_receipt_title')} />
+        </Block>
+      )}
+      {summary && (
+        <Block title={t('restoran.gunsonu_receipt_date', { date: formatDate(summary.date) })}>
+          <DayEndFigures day={summary} />
+          <DayEndPayments day={summary} />
+        </Block>
+      )}
+    </div>
+  )
+}

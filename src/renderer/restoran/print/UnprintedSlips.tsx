@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import { useT } from '../../i18n'
+import { KitchenDialog, PrintOrderButton } from './KitchenDialog'
+import { forgetSlip, type PendingSlip, printKitchenSlip, usePendingSlips } from './kitchenSlips'
+
+/** Stands in the sidebar, in sight of every page, while the kitchen lacks a slip. It takes the focus from nobody. */
+export function UnprintedSlips() {
+  const failed = usePendingSlips().filter(slip => slip.failure)
+  return failed.length > 0 && <Notice failed={failed} />
+}
+
+/** Its dialog goes through the slips from the oldest on. */
+function Notice({ failed }: { failed: PendingSlip[] }) {
+  const t = useT()
+  const [isOpen, setIsOpen] = useState(false)
+  const { ticket, isPrinting, failure } = failed[0]!
+  const tables = t('restoran.receipt_table', { table: failed.map(slip => slip.ticket.table_no).join(', ') })
+  // The slip keeps its failure, and the dialog shows that.
+  const print = () => printKitchenSlip(ticket).catch(() => {})
+  return (
+    <>
+      <div className="side-notice" role="alert">
+        <button type="button" className="btn danger primary" title={tables} onClick={() => setIsOpen(true)}>
+          <b>{t('restoran.kitchen_slip_unprinted')}</b> <span>{tables}</span>
+        </button>
+      </div>
+      {isOpen && (
+        <KitchenDialog
+          key={`${ticket.tab_id} ${ticket.sent_at}`}
+          ticket={ticket}
+          error={failure}
+          onClose={() => setIsOpen(false)}
+        >
+          <button type="button" className="btn quiet" disabled={isPrinting} onClick={() => forgetSlip(ticket)}>
+            {t('restoran.kitchen_slip_dismiss')}
+          </button>
+          <PrintOrderButton ticket={ticket} onPrint={print} />
+        </KitchenDialog>
+      )}
+    </>
+  )
+}

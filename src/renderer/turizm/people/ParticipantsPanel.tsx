@@ -1,0 +1,149 @@
+import { type ReactNode, useState } from 'react'
+import type { ParticipantView, ServiceKind } from '../../../shared/api/turizm'
+import { api } from '../../api'
+import { type TextKey, useT } from '../../i18n'
+import { Block } from '../../kit/Block'
+import { DataTable } from '../../kit/DataTable'
+import { Figures } from '../../kit/Figures'
+import { MessageLine } from '../../kit/MessageLine'
+import { useAction } from '../../kit/useAction'
+import { useConfirm } from '../../kit/useConfirm'
+import { moneyFigure, sumOf } from '../figures'
+import type { People } from '../records/useRecord'
+import { ParticipantFormDialog } from './ParticipantFormDialog'
+import { ParticipantPaymentDialog } from './ParticipantPaymentDialog'
+import { PARTICIPANT_COLUMNS } from './participantColumns'
+
+interface ParticipantsPanelProps {
+  variant: ServiceKind | 'tour'
+  people: People
+  /** After every change; the record's figures follow its people. */
+  onChanged: () => void
+  /** What deleting the only person does to the record. */
+  lastPersonWarning?: string
+  /** The record was paid as a whole, which its first person undoes. */
+  parentPaid?: boolean
+  capacity?: number | null
+  defaultPriceKurus?: number
+  priceLocked?: boolean
+  /** Notices over the table. */
+  children?: ReactNode
+}
+
+type OpenDialog = { name: 'form'; person?: ParticipantView } | { name: 'payment'; person: ParticipantView }
+
+/** The travellers of a tour or a service, with what each owes and has paid. */
+export function ParticipantsPanel(props: ParticipantsPanelProps) {
+  const { variant, people, onChanged, capacity } = props
+  const { rows } = people
+  const t = useT()
+  const [open, setOpen] = useState<OpenDialog>()
+  const [deletedId, setDeletedId] = useState<number>()
+  const deleting = useAction(onChanged)
+  const { confirm, dialog } = useConfirm()
+  const texts = variantTexts(variant)
+
+  const add = () => {
+    const onConfirm = () => setOpen({ name: 'form' })
+    if (!props.parentPaid) return onConfirm()
+    confirm({
+      title: t('turizm.katilimci_first_paid_title'),
+      message: t('turizm.katilimci_first_paid_message'),
+      warning: t('turizm.katilimci_first_paid_warning'),
+      confirmText: t('turizm.katilimci_first_paid_confirm'),
+      onConfirm,
+    })
+  }
+
+  const remove = ({ id, full_name }: ParticipantView) =>
+    confirm({
+      title: t('turizm.katilimci_delete_title'),
+      message: t('turizm.katilimci_delete_message', { name: full_name }),
+      warning: rows.length === 1 ? props.lastPersonWarning : undefined,
+      confirmText: t('common.delete'),
+      onConfirm: () =>
+        deleting.run(() => {
+          setDeletedId(id)
+          return api.turizm.participants.delete(id)
+        }, 'turizm.katilimci_delete_error'),
+    })
+
+  const isDisabled = (person: ParticipantView) => deleting.isBusy && person.id === deletedId
+  const closing = {
+    onCancel: () => setOpen(undefined),
+    onSaved: () => {
+      setOpen(undefined)
+      deleting.clear()
+      onChanged()
+    },
+  }
+  const count = capacity ? t('turizm.tur_capacity_persons', { sold: rows.length, capacity }) : rows.length
+
+  return (
+    <Block
+      title={`${t(texts.title)} (${count})`}
+      aside={
+        <button type="button" className="btn" onClick={add}>
+          {t(texts.add)}
+        </button>
+      }
+    >
+      <MessageLine error={deleting.error || people.error} />
+      {rows.length > 0 && <Figures small bare figures={participantSums(rows)} />}
+      {Boolean(capacity) && rows.length > capacity! && (
+        <p className="msg warning" role="alert">
+          {t('turizm.katilimci_capacity_over', { count: rows.length, capacity: capacity! })}
+        </p>
+      )}
+      {props.children}
+      <DataTable
+        isWhole
+        height="low"
+        columns={PARTICIPANT_COLUMNS}
+        rows={rows}
+        emptyText={t(texts.empty)}
+        actions={[
+          {
+            label: 'turizm.katilimci_btn_pay',
+            onClick: person => setOpen({ name: 'payment', person }),
+            isHidden: person => person.remaining_kurus <= 0,
+            isDisabled,
+          },
+          { label: 'common.edit', onClick: person => setOpen({ name: 'form', person }), isDisabled },
+          { label: 'common.delete', onClick: remove, isDanger: true, isDisabled },
+        ]}
+      />
+      {open?.name === 'form' && (
+        <ParticipantFormDialog
+          {...closing}
+          parent={people.parent}
+          participant={open.person}
+          defaultPriceKurus={props.defaultPriceKurus}
+          priceLocked={props.priceLocked}
+        />
+      )}
+      {open?.name === 'payment' && <ParticipantPaymentDialog {...closing} participant={open.person} />}
+      {dialog}
+    </Block>
+  )
+}
+
+function variantTexts(variant: ServiceKind | 'tour'): Record<'title' | 'add' | 'empty', TextKey> {
+  if (variant === 'tour') {
+    return { title: 'turizm.katilimci_section_title', add: 'turizm.katilimci_add_btn', empty: 'turizm.katilimci_empty' }
+  }
+  return {
+    title: `turizm.katilimci_title_${variant}`,
+    add: `turizm.katilimci_add_btn_${variant}`,
+    empty: `turizm.katilimci_empty_${variant}`,
+  }
+}
+
+function participantSums(rows: readonly ParticipantView[]) {
+  const sum = (field: `${'price' | 'paid' | 'remaining'}_kurus`) => sumOf(rows, person => person[field])
+  return [
+    moneyFigure('turizm.katilimci_summary_total', sum('price_kurus')),
+    moneyFigure('turizm.katilimci_summary_paid', sum('paid_kurus')),
+    moneyFigure('turizm.katilimci_summary_remaining', sum('remaining_kurus')),
+  ]
+}
