@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PropertyRecord, RentMonthReport, UnpaidRent } from '../../shared/api/emlak'
 import { api } from '../api'
@@ -156,15 +156,29 @@ test('rents are collected for the month whose rows are shown, and for no other',
   render(<RentTracking onSelectProperty={() => {}} />)
   await screen.findByText('Flat')
   type('Month:', '2026-04')
-  expect([isDisabled('Collect Rent'), isDisabled('Partial Payment')]).toEqual([true, true])
+  press('Collect Rent')
+  expect([screen.queryByRole('dialog'), isDisabled('Partial Payment')]).toEqual([null, true])
 
   type('Month:', '2026-02')
   type('Month:', '')
-  await vi.waitFor(() => expect(isDisabled('Collect Rent')).toBe(false))
+  await vi.waitFor(() => expect(isDisabled('Partial Payment')).toBe(false))
   press('Collect Rent')
   within(screen.getByRole('dialog')).getByText('Record $500.00 rent received for "Flat"?')
   pressInDialog('Yes, Record')
   expect(rents.recordPayment).toHaveBeenCalledExactlyOnceWith(1, { payment_date: '2026-03-15', rent_period: '2026-02' })
+})
+
+test('the focus goes on from a collected rent to the next one', async () => {
+  const figures = { period_total_kurus: 900_00, paid_kurus: 0, remaining_kurus: 900_00 }
+  const unpaid = [1, 28].map(day => ({ ...FLAT, ...figures, id: day, rent_day: day }))
+  vi.mocked(rents.listUnpaid).mockResolvedValueOnce(unpaid).mockResolvedValue(unpaid.slice(1))
+  vi.mocked(rents.monthReport).mockResolvedValue({ month: '2026-03', propertyCount: 0 } as RentMonthReport)
+  render(<RentTracking onSelectProperty={() => {}} />)
+  const [collected, next] = await screen.findAllByRole('button', { name: 'Collect Rent' })
+  collected!.focus()
+  fireEvent.click(collected!)
+  pressInDialog('Yes, Record')
+  await vi.waitFor(() => expect(document.activeElement).toBe(next))
 })
 
 test('only the current month is grouped by rent day', () => {

@@ -11,42 +11,19 @@ export const CASH_COLUMNS: readonly Column<CashListRow>[] = [
     header: 'common.date',
     cell: row => formatDate(row.transaction_date),
     sortBy: row => row.transaction_date,
-    below: {
-      key: 'type',
-      header: 'dashboard.transaction_type',
-      cell: row => (
-        <StatusBadge tone={row.transaction_type === 'income' ? 'success' : 'danger'}>
-          {CASH_TRANSACTION_TYPE_LABELS[row.transaction_type]}
-        </StatusBadge>
-      ),
-    },
   },
   {
-    key: 'category',
-    header: 'common.category',
-    cell: row => cashCategoryLabel(row.category ?? ''),
-    kind: 'cut',
-    below: {
-      key: 'payment',
-      header: 'kasa.payment_type',
-      cell: row => paymentTypeLabel(row.payment_type),
-      kind: 'cut',
-    },
+    key: 'type',
+    header: 'dashboard.transaction_type',
+    cell: row => (
+      <StatusBadge tone={row.transaction_type === 'income' ? 'success' : 'danger'}>
+        {CASH_TRANSACTION_TYPE_LABELS[row.transaction_type]}
+      </StatusBadge>
+    ),
   },
-  {
-    key: 'description',
-    header: 'common.description',
-    cell: row => displayDescription(row.description),
-    kind: 'grow',
-    below: { key: 'account', header: 'kasa.related_account', cell: row => row.cari_account_name, kind: 'grow' },
-  },
-  {
-    key: 'tour',
-    header: 'kasa.tour_col',
-    cell: row => row.tour_name,
-    kind: 'cut',
-    below: { key: 'property', header: 'kasa.col_property', cell: row => row.property_title, kind: 'cut' },
-  },
+  { key: 'category', header: 'common.category', cell: row => cashCategoryLabel(row.category ?? ''), kind: 'cut' },
+  { key: 'description', header: 'common.description', cell: row => displayDescription(row.description), kind: 'grow' },
+  { key: 'payment', header: 'kasa.payment_type', cell: row => paymentTypeLabel(row.payment_type) },
   {
     key: 'amount',
     header: 'common.amount',
@@ -54,10 +31,12 @@ export const CASH_COLUMNS: readonly Column<CashListRow>[] = [
     kind: 'amount',
     tone: row => (row.transaction_type === 'income' ? 'in' : 'out'),
   },
+  { key: 'account', header: 'kasa.related_account', cell: row => row.cari_account_name, kind: 'grow' },
+  { key: 'tour', header: 'kasa.tour_col', cell: row => row.tour_name, kind: 'brief' },
+  { key: 'property', header: 'kasa.col_property', cell: row => row.property_title, kind: 'brief' },
   {
     key: 'status',
     header: 'common.status',
-    isOverActions: true,
     cell: row => <CancelledBadge isCancelled={row.is_cancelled === 1} />,
   },
 ]

@@ -23,9 +23,10 @@ export interface Column<Row> {
   cell: (row: Row) => ReactNode
   /**
    * `number`: right-aligned. `amount`: the amount that counts, in bold. `grow`: takes the free width and is cut with "…"
-   * (for names and descriptions). `cut`: is cut in small windows only. `wrap`: breaks into lines.
+   * (for names and descriptions). `cut`: is cut in small windows only. `brief`: shows only its beginning (for what
+   * few rows have). `wrap`: breaks into lines.
    */
-  kind?: 'number' | 'amount' | 'grow' | 'cut' | 'wrap'
+  kind?: 'number' | 'amount' | 'grow' | 'cut' | 'brief' | 'wrap'
   /** Colours the cell: `in` for income and what others owe, `out` for expense and debt. */
   tone?: (row: Row) => 'in' | 'out' | 'muted' | 'alert' | undefined
   /** Makes the heading a sort button; gives the value that the rows are ordered by. */

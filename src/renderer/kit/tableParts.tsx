@@ -192,7 +192,7 @@ function splitColumns<Row>(
   return hasActions && last?.isOverActions ? [columns.slice(0, -1), last] : [columns]
 }
 
-const KIND_CLASSES = { number: 'num', amount: 'sum', grow: 'grow', cut: 'cut', wrap: 'wrap' }
+const KIND_CLASSES = { number: 'num', amount: 'sum', grow: 'grow', cut: 'cut', brief: 'brief', wrap: 'wrap' }
 
 function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
   const tone = row === undefined ? undefined : column.tone?.(row)
@@ -200,7 +200,7 @@ function cellClass<Row>(column: Column<Row>, row?: Row): string | undefined {
 }
 
 function isCut<Row>(column: Column<Row>): boolean {
-  return column.kind === 'grow' || column.kind === 'cut'
+  return column.kind === 'grow' || column.kind === 'cut' || column.kind === 'brief'
 }
 
 function isBlank(content: ReactNode): boolean {

@@ -9,6 +9,7 @@ import { Figures } from '../../kit/Figures'
 import { Loading } from '../../kit/Loading'
 import { MessageLine } from '../../kit/MessageLine'
 import { CASH_ROW_COLUMNS, RecordCashTable } from '../../kit/RecordCashTable'
+import { ResumeButton } from '../../kit/ResumeButton'
 import { type ActionState, useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
 import { useRequest } from '../../kit/useRequest'
@@ -133,9 +134,7 @@ function PropertyBar({ property, action, onBack, onEdit, onDeleted }: PropertyBa
         <button type="button" className="btn danger" onClick={remove}>
           {t('common.delete')}
         </button>
-        <button type="button" className="btn" onClick={onBack}>
-          {t('common.back_to_list')}
-        </button>
+        <ResumeButton label={t('common.back_to_list')} onClick={onBack} />
       </div>
       {dialog}
     </div>

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import type { UnpaidRent } from '../../../shared/api/emlak'
 import { useT } from '../../i18n'
 import { StatusBadge } from '../../kit/StatusBadge'
@@ -21,6 +21,7 @@ interface RentRowProps {
 
 export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, form }: RentRowProps) {
   const t = useT()
+  const row = useRef<HTMLLIElement>(null)
   const partButton = useRef<HTMLButtonElement>(null)
   const hadForm = useRef(false)
   // The form takes the focus with it when it closes.
@@ -28,6 +29,7 @@ export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, f
     if (hadForm.current && !form && document.activeElement === document.body) partButton.current?.focus()
     hadForm.current = Boolean(form)
   })
+  useLayoutEffect(() => () => passFocusOn(row.current), [])
 
   const details = [
     rent.tenant_name,
@@ -41,7 +43,7 @@ export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, f
     shortened(rent.address, ADDRESS_LENGTH, '…'),
   ]
   return (
-    <li>
+    <li ref={row}>
       <b>{rent.title}</b>
       <p>
         {rent.rent_day ? (
@@ -58,11 +60,26 @@ export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, f
         <button ref={partButton} type="button" className="btn small" disabled={isLocked} onClick={onCollectPart}>
           {t('emlak.kira_btn_partial')}
         </button>
-        <button type="button" className="btn small primary" disabled={isLocked} onClick={onCollectAll}>
+        {/* Not `disabled`: the focus comes back here from the question while the rent is being booked. */}
+        <button
+          type="button"
+          className="btn small primary"
+          aria-disabled={isLocked}
+          onClick={isLocked ? undefined : onCollectAll}
+        >
           {t('emlak.kira_btn_record')}
         </button>
       </div>
       {form && <div className="box">{form}</div>}
     </li>
   )
+}
+
+/** A collected row leaves the list. Whoever works down it by keyboard goes on at the next one, in whichever group. */
+function passFocusOn(leaving: HTMLLIElement | null): void {
+  if (!leaving?.contains(document.activeElement)) return
+  const rows = [...document.querySelectorAll('.estate-rents > li')]
+  const place = rows.indexOf(leaving)
+  const neighbour = rows[place + 1] ?? rows[place - 1]
+  neighbour?.querySelector<HTMLElement>('.primary')?.focus()
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { CustomerRequest, Property, PropertyFilters } from '../../../shared/api/emlak'
 import { api } from '../../api'
 import { useT } from '../../i18n'
@@ -34,15 +34,20 @@ export function LinkPanel({ request, onChoose, onCancel }: LinkPanelProps) {
   const filters: PropertyFilters = { status: listing, transaction_status: 'portfoy', property_type: type }
   const candidates = useRequest(api.emlak.properties.list, [filters], 'emlak.load_error')
   const cancelButton = useRef<HTMLButtonElement>(null)
+  const [opener] = useState(document.activeElement as HTMLElement | null)
   // The row that opened it may stand far below.
   useEffect(() => cancelButton.current?.focus(), [])
+  const cancel = () => {
+    onCancel()
+    opener?.focus()
+  }
 
   return (
     <div className="estate-link">
       <Block
         title={t('emlak.req_link_title')}
         aside={
-          <button ref={cancelButton} type="button" className="btn small" onClick={onCancel}>
+          <button ref={cancelButton} type="button" className="btn small" onClick={cancel}>
             {t('common.cancel')}
           </button>
         }

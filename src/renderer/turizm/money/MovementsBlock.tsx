@@ -33,8 +33,9 @@ export function MovementsBlock({ forms, onChanged, ...table }: MovementsBlockPro
     onCancel()
     onChanged()
   }
+  // The last payment takes away the button that has the focus. Drawn anew, the first of the others takes it over.
   const buttons = (
-    <div className="bar">
+    <div className="bar" key={offered.length}>
       {offered.map(({ label, isPrimary }) => (
         <ResumeButton key={label} label={t(label)} isPrimary={isPrimary} onClick={() => setOpenLabel(label)} />
       ))}
