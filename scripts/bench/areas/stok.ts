@@ -86,6 +86,9 @@ async function measureImport(bench: Stopwatch): Promise<void> {
     for (const name of names) insertOpening.run(insertProduct.run(name, name).lastInsertRowid)
   })
   await bench.measure('import 10,000 products', () => bench.send(['stok.commitImport', token]), insertPlain, 1)
+  // Nothing links to these rows, and SQLite would read every sale's lines for each of them to be sure.
+  sql.pragma('foreign_keys = OFF')
   sql.prepare('DELETE FROM stock_movements WHERE product_id > ?').run(lastId)
   sql.prepare('DELETE FROM products WHERE id > ?').run(lastId)
+  sql.pragma('foreign_keys = ON')
 }
