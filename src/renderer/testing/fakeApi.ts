@@ -1,10 +1,7 @@
-import { configure } from '@testing-library/react'
 import { vi } from 'vitest'
 import * as requests from '../../shared/api'
 import { isRequest } from '../../shared/api/contract'
-
-// Here too, a busy machine is no failure.
-configure({ asyncUtilTimeout: 10_000 })
+import './patience'
 
 /**
  * Takes the place of `api.ts` in tests: `vi.mock('../api', () => import('./fakeApi'))`. Each request is a mock
