@@ -4,6 +4,8 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   root: 'src/renderer',
   base: './',
+  // The catalogs are read faster as JSON than as code.
+  json: { stringify: true, namedExports: false },
   build: {
     outDir: '../../dist/renderer',
     emptyOutDir: true,

@@ -2,6 +2,8 @@ import { defineConfig } from 'vite'
 
 /** The core process, bundled so that it starts fast; only the database engine stays a package of its own. */
 export default defineConfig({
+  // The catalogs are read faster as JSON than as code.
+  json: { stringify: true, namedExports: false },
   build: {
     ssr: true,
     target: 'node22',

@@ -60,9 +60,10 @@ export function buildWhatIsStale() {
   writeCatalogs()
   const built = changedAt(inRoot('dist', 'main', 'main.js'))
   if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
+  const node = programNode()
   say('Building the program …')
   // The core comes last, since its file's time says that all is built.
-  for (const config of ['vite.config.ts', DEVICES_CONFIG, 'vite.main.config.ts']) run(programNode(), buildArgs(config))
+  for (const config of ['vite.config.ts', DEVICES_CONFIG, 'vite.main.config.ts']) run(node, buildArgs(config))
 }
 
 /** The pages of phones and tablets alone. A failure is shown and ends nothing. */

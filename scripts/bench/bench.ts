@@ -8,7 +8,7 @@ import { connect } from '../../src/desktop/testing'
 import { DB_FILE_NAME } from '../../src/main/database/db'
 import type { BenchArea } from './area'
 import { provideCompany } from './company'
-import { Stopwatch } from './stopwatch'
+import { HOME_FIGURES, Stopwatch } from './stopwatch'
 
 /** The files of `areas/`, in the order in which their rows are made and they are measured. */
 const AREAS = [
@@ -56,14 +56,17 @@ async function withWhatTheyNeed(names: string[]): Promise<[string, BenchArea][]>
 async function measure(areas: [string, BenchArea][]): Promise<void> {
   const startedAt = performance.now()
   const core = fork('dist/main/main.js', {
-    execArgv: ['--import', './scripts/bench/heldProbe.mjs'],
+    execArgv: ['--expose-gc', '--import', './scripts/bench/heldProbe.mjs'],
     env: { ...process.env, VELMO_E2E_USER_DATA: folder, VELMO_AUTOMATION: '1' },
   })
   const ended = once(core, 'exit')
   let sql: Database.Database | undefined
   try {
     const { ui } = await connect(folder)
-    await ui.locator('.stack:not(.arriving) .figures b').first().waitFor()
+    // A locator would soon look only twice a second.
+    await ui.evaluate(async figures => {
+      while (!document.querySelector(figures)) await new Promise(requestAnimationFrame)
+    }, HOME_FIGURES)
     const startMs = performance.now() - startedAt
     sql = openPlainSide()
     const bench = new Stopwatch(core, ui, sql, folder)
@@ -80,10 +83,11 @@ async function measure(areas: [string, BenchArea][]): Promise<void> {
   }
 }
 
-/** Set up as the program's connection is: an entry counts as saved only once it is on the disk. */
+/** Set up as the program's connections are: an entry counts as saved only once it is on the disk. */
 function openPlainSide(): Database.Database {
   const sql = new Database(path.join(folder, DB_FILE_NAME))
   sql.pragma('synchronous = FULL')
   sql.pragma('cache_size = -65536')
+  sql.pragma('mmap_size = 2000000000')
   return sql
 }

@@ -1,5 +1,5 @@
 // Loaded into the core before the program: tells the bench the longest pause of its thread since the last question,
-// or how much memory it holds.
+// or how much memory it holds once its garbage is collected.
 import { isMainThread } from 'node:worker_threads'
 
 let last = performance.now()
@@ -14,7 +14,10 @@ function beat() {
 if (isMainThread) {
   setInterval(beat, 1).unref()
   process.on('message', question => {
-    if (question === 'memory?') return process.send(process.memoryUsage.rss())
+    if (question === 'memory?') {
+      gc()
+      return process.send(process.memoryUsage())
+    }
     beat()
     process.send(longest)
     longest = 0

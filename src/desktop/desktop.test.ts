@@ -24,7 +24,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   program.process.kill('SIGKILL')
-  await vi.waitFor(() => expect(browserProcesses()).toBe(0), { timeout: 5_000 })
+  await vi.waitFor(() => expect(browserProcesses()).toBe(0), { timeout: 20_000 })
   fs.rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
 })
 

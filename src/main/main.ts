@@ -6,23 +6,13 @@ import { appDataFolder, dataFolder, PROGRAM_VERSION, setDataFolder, setLogFolder
 import type { AppWindow } from '../desktop/types'
 import { catalogs } from '../renderer/locales/catalogs'
 import { buildMenuTemplate } from './appMenu'
-import { closeDatabaseForGood } from './database/db'
 import { getLanguage, onLanguageChange, setLanguage, t } from './i18n'
 import { bridge } from './ipc/bridge'
-import { registerRequests } from './ipc/registerRequests'
-import { readers } from './reading/readers'
 import { attachCloseGuard } from './security/closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './security/navigationPolicy'
 import { isPermissionAllowed } from './security/permissionPolicy'
-import { createAutoBackup, getBackupFolderPath, openDatabaseOrRecover } from './services/backup/backupService'
-import { startKitchenServerIfEnabled, stopKitchenServer } from './services/lan/kitchenServer'
-import { initAppLock } from './services/settings/appLockService'
-import { removeUnfinishedExports } from './services/workbook/exportFolder'
 import { log, logToConsole } from './utils/logService'
 
-const AUTO_BACKUP_CHECK_MS = 60 * 60 * 1000
-// The first page should have processor and disk to itself.
-const FIRST_BACKUP_DELAY_MS = 5_000
 const WINDOW_SIZE = { width: 1200, height: 800 }
 const APP_INDEX_PATH = fileURLToPath(new URL('../renderer/index.html', import.meta.url))
 /** Set by `npm run dev`: the address of the development server that serves the page. */
@@ -52,19 +42,25 @@ async function run(): Promise<void> {
     return
   }
   desktop.on('secondInstance', bringToFront)
-  desktop.on('willQuit', closeBooks)
   desktop.on('allWindowsClosed', () => {
     if (process.platform !== 'darwin') desktop.quit()
   })
 
   await desktop.whenReady()
   if (!isDev) desktop.prepareWindow(WINDOW_SIZE)
-  // The home page needs one. Like the browser, it starts while the data file is being checked.
-  readers.keepOneReady()
-  if (!(await prepare())) return desktop.quit()
+  log.info(`[App] Uygulama başlatıldı — sürüm: ${PROGRAM_VERSION}, ortam: ${isDev ? 'dev' : 'production'}`)
+  speakLanguage()
+  onLanguageChange(speakLanguage)
+
+  // Nothing takes as long to start as the browser, so the bulk of the program is loaded only once that is under way.
+  const { openBooks, closeBooks, scheduleAutoBackups } = await import('./books')
+  desktop.on('willQuit', closeBooks)
+  if (!(await openBooks())) return desktop.quit()
+  desktop.on('activate', () => {
+    if (!mainWindow) createMainWindow().catch(giveUp)
+  })
   await createMainWindow()
-  setTimeout(runAutoBackup, FIRST_BACKUP_DELAY_MS).unref()
-  setInterval(runAutoBackup, AUTO_BACKUP_CHECK_MS).unref()
+  scheduleAutoBackups()
 }
 
 /** Without a window nobody could end this process, and it would keep the lock for ever. */
@@ -84,47 +80,11 @@ function explainFailedStart(error: NodeJS.ErrnoException): string {
     : t('errSystem.fatal_error_msg')
 }
 
-/** Everything that must stand before the window opens; false when the program has to end. */
-async function prepare(): Promise<boolean> {
-  log.info(`[App] Uygulama başlatıldı — sürüm: ${PROGRAM_VERSION}, ortam: ${isDev ? 'dev' : 'production'}`)
-  speakLanguage()
-  onLanguageChange(speakLanguage)
-
-  if (!(await openDatabaseOrRecover({ dialog: desktop.dialogs, backupFolder: getBackupFolderPath() }))) return false
-  if (!(await succeeds(initAppLock, t('errSystem.app_lock_init_error')))) return false
-  removeUnfinishedExports()
-  if (!(await succeeds(registerRequests, t('errSystem.ipc_register_error_title')))) return false
-  startKitchenServerIfEnabled().catch(error => log.error('[main]', error))
-  desktop.on('activate', () => {
-    if (!mainWindow) createMainWindow().catch(giveUp)
-  })
-  return true
-}
-
 /** The window's menu and the boxes of the desktop layer follow the core's language. */
 function speakLanguage(): void {
   const language = getLanguage()
   desktop.setTexts({ language, ...catalogs[language].desktop })
   desktop.setMenu(buildMenuTemplate({ isDev }))
-}
-
-async function succeeds(step: () => void, errorTitle: string): Promise<boolean> {
-  try {
-    step()
-    return true
-  } catch (error) {
-    log.error('[main]', error)
-    await desktop.dialogs.showErrorBox(errorTitle, (error as Error).message)
-    return false
-  }
-}
-
-async function runAutoBackup(): Promise<void> {
-  try {
-    await createAutoBackup()
-  } catch (error) {
-    log.error('[main]', error)
-  }
 }
 
 /** Done once the page is there. */
@@ -155,17 +115,6 @@ async function createMainWindow(): Promise<void> {
     event.preventDefault()
   })
   await (isDev ? window.loadUrl(DEV_SERVER_ORIGIN) : window.loadFile(APP_INDEX_PATH))
-}
-
-function closeBooks(): void {
-  stopKitchenServer().catch(error => log.error('[main]', error))
-  readers.endAll()
-  try {
-    closeDatabaseForGood()
-  } catch (error) {
-    // The journal keeps what is missing until the next start; the program must still end.
-    log.error('[main]', error)
-  }
 }
 
 function bringToFront(): void {

@@ -16,7 +16,7 @@ export default {
     await bench.reading(
       'search an account',
       ['cari.list', { search: 'yıldız gıda' }],
-      `${ACCOUNTS} HAVING name LIKE 'Yıldız Gıda%'`,
+      ACCOUNTS.replace('GROUP BY', "AND name LIKE '%Yıldız Gıda%' GROUP BY"),
     )
     await bench.reading('the largest account', ['cari.listTransactions', LARGEST_ACCOUNT], MOVEMENTS)
     await bench.reading(

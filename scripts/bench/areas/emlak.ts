@@ -2,13 +2,15 @@ import { addMonths } from '../../../src/main/utils/dateUtils'
 import type { BenchArea } from '../area'
 import { TODAY } from '../periods'
 import type { Rows } from '../rows'
-import { clickAndWait, type Stopwatch } from '../stopwatch'
+import { clickAndWait, HOME_FIGURES, type Stopwatch } from '../stopwatch'
 
 const PROPERTIES = 5_000
 const LET = 500
 const MONTHS = 120
 const RENT_KURUS = 900_00
 const MONTH = TODAY.slice(0, 7)
+const FIRST_DUE_MONTH = addMonths(MONTH, -11)
+const IMPORTED = { properties: 100, months: 60 }
 
 const ALL_PROPERTIES = 'SELECT * FROM real_estate_properties WHERE is_deleted = 0 ORDER BY created_at DESC, id DESC'
 const PAID_SINCE = `
@@ -38,18 +40,20 @@ export default {
   },
 
   async measure(bench) {
-    await bench.page('menu.dashboard', '.chart rect')
+    await bench.page('menu.dashboard', HOME_FIGURES)
     await bench.page('menu.real_estate', 'tbody .acts', ALL_PROPERTIES)
     await bench.measure('open the rent tab', () => openRentTab(bench))
     await bench.reading('unpaid rents of a month', ['emlak.rents.listUnpaid', MONTH], PAID_SINCE, MONTH)
     await bench.reading('rent report of a month', ['emlak.rents.monthReport', MONTH], PAID_SINCE, MONTH)
     await bench.reading('the home page’s card', ['emlak.rents.dashboardSummary'], PAID_SINCE, MONTH)
-    await bench.reading('due tracking with rent months', ['rapor.vadeTakibi'], PAID_SINCE, addMonths(MONTH, -11))
+    await bench.reading('due tracking: totals and first rows', ['rapor.vadeTakibi', 50], PAID_SINCE, FIRST_DUE_MONTH)
+    await bench.reading('due tracking: all rows, which follow', ['rapor.vadeTakibi'], PAID_SINCE, FIRST_DUE_MONTH)
     await bench.measure('a property let for ten years', () => bench.send(['emlak.properties.summary', 1]))
     let ahead = 0
     await bench.measure('collect a rent', () =>
       bench.send(['emlak.rents.recordPayment', 1, { rent_period: addMonths(MONTH, ++ahead) }]),
     )
+    await measurePastRents(bench)
   },
 } satisfies BenchArea
 
@@ -73,6 +77,41 @@ function fillRents({ into, next }: Rows, propertyIds: number[]): void {
       })
     }
   }
+}
+
+/** Five years before the ten that stand. */
+async function measurePastRents(bench: Stopwatch): Promise<void> {
+  const { sql } = bench
+  const rents = Array.from({ length: IMPORTED.properties * IMPORTED.months }, (_, index) => ({
+    id: 1 + (index % IMPORTED.properties),
+    ym: addMonths(MONTH, -MONTHS - Math.floor(index / IMPORTED.properties)),
+  }))
+  const token = await bench.chooseWorkbook('emlak.imports.rentHistory.selectImportFile', 'exports/emlak', [
+    ['Property', 'Period (YYYY-MM)', 'Amount Received', 'Collection Date'],
+    ...rents.map(({ id, ym }) => [`Daire ${id}`, ym, RENT_KURUS / 100, `${ym}-01`]),
+  ])
+  const preview = () => bench.send(['emlak.imports.rentHistory.previewImport', token])
+  await bench.measure('preview 6,000 past rents', preview)
+
+  const insertMonth = sql.prepare(`
+    INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, created_at)
+    VALUES (@id, @ym, ${RENT_KURUS}, '')`)
+  const insertReceipt = sql.prepare(`
+    INSERT INTO cash_transactions (transaction_type, amount_kurus, category, transaction_date, cash_account_id,
+      property_id, rent_period, created_at, updated_at)
+    VALUES ('income', ${RENT_KURUS}, 'emlak_kira', @ym || '-01', 1, @id, @ym, '', '')`)
+  const insertPlain = sql.transaction(() => {
+    for (const { id, ym } of rents) {
+      // The import has just taken these properties' months.
+      const rent = { id: id + IMPORTED.properties, ym }
+      insertMonth.run(rent)
+      insertReceipt.run(rent)
+    }
+  })
+  const commit = () => bench.send(['emlak.imports.rentHistory.commitImport', token, { cash_account_id: 1 }])
+  await bench.takingBack(['cash_transactions', 'real_estate_rent_periods'], () =>
+    bench.measure('import 6,000 past rents', commit, insertPlain, 1),
+  )
 }
 
 async function openRentTab({ ui }: Stopwatch): Promise<number> {

@@ -4,16 +4,27 @@ import { A_MONTH, TODAY } from '../periods'
 import { ROWS, type Stopwatch } from '../stopwatch'
 
 export const CASH_ROWS = 'SELECT * FROM cash_transactions WHERE transaction_date BETWEEN @date_from AND @date_to'
-const NEWEST_ROWS = 'SELECT * FROM cash_transactions ORDER BY transaction_date DESC, id DESC LIMIT 1000'
+const LIVE_ROWS = 'cash_transactions WHERE is_deleted = 0 AND is_cancelled = 0'
+export const CASH_BALANCE = `SELECT SUM(iif(transaction_type = 'income', amount_kurus, -amount_kurus)) FROM ${LIVE_ROWS}`
+export const FIRST_PAGE = { offset: 0, limit: 100, isOldestFirst: false }
+
+/** Its rows, and how many there are in all. */
+const firstPage = (condition = 'TRUE') => [
+  `SELECT * FROM ${LIVE_ROWS} AND ${condition} ORDER BY transaction_date DESC, id DESC LIMIT ${FIRST_PAGE.limit}`,
+  `SELECT COUNT(*) FROM ${LIVE_ROWS} AND ${condition}`,
+]
+export const CASH_PAGE = [...firstPage(), CASH_BALANCE]
 
 export default {
   async measure(bench) {
-    await bench.page('menu.income_expense', ROWS, NEWEST_ROWS)
-    await bench.reading(
-      'search the cash book',
-      ['kasa.list', { search: 'fiş 1234' }, { offset: 0, limit: 1_000, isOldestFirst: false }],
-      "SELECT * FROM cash_transactions WHERE description LIKE '%fiş 1234%' ORDER BY transaction_date DESC, id DESC",
-    )
+    const list = (what: string, filters: object, condition?: string) =>
+      bench.reading(what, ['kasa.list', filters, FIRST_PAGE], firstPage(condition))
+    await bench.page('menu.income_expense', ROWS, CASH_PAGE)
+    await list('a page of the cash book', {})
+    await list('a page of its incomes', { transaction_type: 'income' }, "+transaction_type = 'income'")
+    await list('a page of one category', { category: 'expense' }, "category = 'expense'")
+    await list('search the cash book', { search: 'fiş 1234' }, "description LIKE '%fiş 1234%'")
+    await bench.reading('the cash balance', ['kasa.balance'], CASH_BALANCE)
     await bench.reading("workbook: a month's cash book", ['kasa.exportExcel', A_MONTH], CASH_ROWS, A_MONTH)
     await measureWriting(bench)
   },
@@ -49,7 +60,7 @@ async function measureWriting(bench: Stopwatch): Promise<void> {
   const rows = sql
     .prepare(`
       SELECT id, related_cari_transaction_id AS movementId, related_cari_account_id AS accountId
-      FROM cash_transactions WHERE is_cancelled = 0 AND related_cari_account_id > ? ORDER BY id`)
+      FROM ${LIVE_ROWS} AND category = 'collection' AND related_cari_account_id > ? ORDER BY id`)
     .all(LARGEST_ACCOUNT) as { id: number; movementId: number; accountId: number }[]
   const cancelCash = sql.prepare('UPDATE cash_transactions SET is_cancelled = 1 WHERE id = ?')
   const cancelMovement = sql.prepare('UPDATE cari_transactions SET is_cancelled = 1 WHERE id = ?')
@@ -67,7 +78,12 @@ async function measureWriting(bench: Stopwatch): Promise<void> {
   )
   await bench.measure(
     'cancel 1,000 cash entries',
-    () => bench.send(['kasa.bulkCancel', rows.splice(-1_000).map(({ id }) => id)]),
+    () =>
+      bench.cancel(
+        'kasa.bulkCancel',
+        'cash_transactions',
+        rows.splice(-1_000).map(({ id }) => id),
+      ),
     () => cancel(1_000),
   )
 }

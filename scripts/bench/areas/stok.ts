@@ -1,6 +1,4 @@
-import path from 'node:path'
 import { getDatabase } from '../../../src/main/database/db'
-import { buildStyledWorksheet, writeWorkbook } from '../../../src/main/services/workbook/xlsxHelpers'
 import type { BenchArea } from '../area'
 import { COMPANY } from '../baseCompany'
 import { TODAY } from '../periods'
@@ -63,21 +61,15 @@ function measureDetail(bench: Stopwatch): Promise<void> {
   return bench.measure('open the product with the most movements', open, readPlain)
 }
 
-/** The cards of both sides are taken out again, so that the areas after this one measure the same company. */
 async function measureImport(bench: Stopwatch): Promise<void> {
-  const { ui, sql } = bench
+  const { sql } = bench
   const names = Array.from({ length: IMPORTED_ROWS }, (_, i) => `Yeni ürün ${i}`)
   const rows = [
     ['Product Name', 'Stock Code', 'Barcode', 'Opening Stock', 'Sale Price'],
     ...names.map((name, i) => [name, `N-${i}`, String(8_690_000_000_000 + i), 12, 49.9]),
   ]
-  const target = { folder: path.join(bench.folder, 'exports'), fileName: 'catalogue.xlsx' }
-  await writeWorkbook(buildStyledWorksheet({ rows }), target)
-  const choice = ui.evaluate(() => window.api.stok.selectImportFile())
-  await ui.page().getByText(target.fileName).dblclick()
-  const { token } = (await choice) as { token: string }
+  const token = await bench.chooseWorkbook('stok.selectImportFile', 'exports', rows)
 
-  const lastId = sql.prepare('SELECT MAX(id) FROM products').pluck().get()
   const insertProduct = sql.prepare(`INSERT INTO products (name, sku, created_at, updated_at) VALUES (?, ?, '', '')`)
   const insertOpening = sql.prepare(`
     INSERT INTO stock_movements (product_id, movement_type, quantity_milliunit, unit, movement_date, created_at, updated_at)
@@ -85,10 +77,7 @@ async function measureImport(bench: Stopwatch): Promise<void> {
   const insertPlain = sql.transaction(() => {
     for (const name of names) insertOpening.run(insertProduct.run(name, name).lastInsertRowid)
   })
-  await bench.measure('import 10,000 products', () => bench.send(['stok.commitImport', token]), insertPlain, 1)
-  // Nothing links to these rows, and SQLite would read every sale's lines for each of them to be sure.
-  sql.pragma('foreign_keys = OFF')
-  sql.prepare('DELETE FROM stock_movements WHERE product_id > ?').run(lastId)
-  sql.prepare('DELETE FROM products WHERE id > ?').run(lastId)
-  sql.pragma('foreign_keys = ON')
+  await bench.takingBack(['stock_movements', 'products'], () =>
+    bench.measure('import 10,000 products', () => bench.send(['stok.commitImport', token]), insertPlain, 1),
+  )
 }

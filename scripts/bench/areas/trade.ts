@@ -6,7 +6,8 @@ import type { BenchArea } from '../area'
 import { COMPANY, LARGEST_ACCOUNT } from '../baseCompany'
 import { TODAY } from '../periods'
 import type { Rows } from '../rows'
-import { clickAndWait, ROWS, type Stopwatch } from '../stopwatch'
+import { type Call, clickAndWait, ROWS, type Stopwatch } from '../stopwatch'
+import { FIRST_PAGE } from './kasa'
 
 const DOCUMENTS = { satis: 150_000, alis: 20_000 }
 const LINES = 3
@@ -17,7 +18,14 @@ const WITH_LINES = `
     SELECT group_concat(name) FROM sale_items line JOIN products product ON product.id = product_id WHERE sale_id = sale.id
   ) FROM sales sale`
 const NEWEST_FIRST = 'ORDER BY sale_date DESC, id DESC'
-const FIRST_PAGE = { offset: 0, limit: 100, isOldestFirst: false }
+const LIVE = 'is_deleted = 0 AND is_cancelled = 0'
+const COUNT = `SELECT COUNT(*) FROM sales WHERE ${LIVE}`
+const SEARCH = `
+  WITH found AS MATERIALIZED (
+    SELECT id, sale_date FROM sales WHERE ${LIVE} AND (sale_no LIKE @pattern OR id IN (
+      SELECT sale_id FROM sale_items WHERE is_deleted = 0 AND product_id IN (SELECT id FROM products WHERE name LIKE @pattern))))
+  SELECT *, (SELECT COUNT(*) FROM found) FROM (${WITH_LINES})
+  WHERE id IN (SELECT id FROM found ${NEWEST_FIRST} LIMIT 100) ${NEWEST_FIRST}`
 
 export default {
   fill(rows) {
@@ -27,23 +35,18 @@ export default {
   },
 
   async measure(bench) {
-    const page = `${WITH_LINES} ${NEWEST_FIRST} LIMIT 100`
-    await bench.page('menu.sales', ROWS, page)
-    await bench.reading('a page of the sales', ['satis.list', { status: 'active' }, FIRST_PAGE], page)
+    const page = `${WITH_LINES} WHERE ${LIVE} ${NEWEST_FIRST} LIMIT 100`
+    const offset = (bench.sql.prepare(COUNT).pluck().get() as number) - 100
+    await bench.page('menu.sales', ROWS, [page, COUNT])
+    await bench.reading('a page of the sales', ['satis.list', { status: 'active' }, FIRST_PAGE], [page, COUNT])
     await bench.reading(
       'the last page of the sales',
-      ['satis.list', { status: 'active' }, { ...FIRST_PAGE, offset: DOCUMENTS.satis - 100 }],
-      `${page} OFFSET ${DOCUMENTS.satis - 100}`,
+      ['satis.list', { status: 'active' }, { ...FIRST_PAGE, offset }],
+      [`${page} OFFSET ${offset}`, COUNT],
     )
     for (const search of ['ürün 1234', 'ürün']) {
-      await bench.reading(
-        `search the sales for "${search}"`,
-        ['satis.list', { status: 'active', search }, FIRST_PAGE],
-        `${WITH_LINES} WHERE id IN (
-           SELECT sale_id FROM sale_items WHERE product_id IN (SELECT id FROM products WHERE name LIKE ?)
-         ) ${NEWEST_FIRST} LIMIT 100`,
-        `%${search.slice(1)}%`,
-      )
+      const call: Call = ['satis.list', { status: 'active', search }, FIRST_PAGE]
+      await bench.reading(`search the sales for "${search}"`, call, SEARCH, { pattern: `%${search.slice(1)}%` })
     }
     await measureForm(bench)
     await bench.measure(
@@ -156,7 +159,7 @@ async function measureWriting(bench: Stopwatch): Promise<void> {
   ].map(change => sql.prepare(`UPDATE ${change}`))
   await bench.measure(
     'cancel 1,000 sales',
-    () => bench.send(['satis.bulkCancel', ids.splice(0, 1_000)]),
+    () => bench.cancel('satis.bulkCancel', 'sales', ids.splice(0, 1_000)),
     sql.transaction(() => {
       const some = JSON.stringify(ids.splice(0, 1_000))
       for (const cancel of cancels) cancel.run(some)

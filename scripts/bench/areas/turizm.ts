@@ -5,6 +5,7 @@ import { COMPANY } from '../baseCompany'
 import { A_YEAR, TODAY } from '../periods'
 import type { Rows } from '../rows'
 import { clickAndWait, ROWS, type Stopwatch } from '../stopwatch'
+import { CASH_PAGE } from './kasa'
 
 const TOURS = 5_000
 const RESERVATIONS = 20_000
@@ -84,8 +85,8 @@ async function measureScreens(bench: Stopwatch): Promise<void> {
     () => sql.prepare(ALL_RESERVATIONS).all(),
   )
   await bench.measure("open a reservation's detail", () => openAndLeave('Detail', '.bar.record', 'Back to List'))
-  await bench.page('menu.income_expense', ROWS)
-  await bench.measure('open the cash form with its tour field', () => openAndLeave('New Entry', 'form.form', 'Cancel'))
+  await bench.page('menu.income_expense', ROWS, CASH_PAGE)
+  await bench.measure('open the cash form', () => openAndLeave('New Entry', 'form.form', 'Cancel'))
 }
 
 async function measureWriting(bench: Stopwatch): Promise<void> {
@@ -94,10 +95,12 @@ async function measureWriting(bench: Stopwatch): Promise<void> {
     bench.send(['turizm.participants.create', { ...guest, payment: { paid_kurus: 300_00, payment_date: TODAY } }]),
   )
   const payments = bench.sql
-    .prepare(`SELECT id FROM cash_transactions WHERE hotel_reservation_id IS NOT NULL ORDER BY id`)
+    .prepare(`SELECT id FROM cash_transactions WHERE hotel_reservation_id IS NOT NULL AND is_cancelled = 0 ORDER BY id`)
     .pluck()
     .all()
-  await bench.measure('cancel 1,000 travel payments', () => bench.send(['kasa.bulkCancel', payments.splice(-1_000)]))
+  await bench.measure('cancel 1,000 travel payments', () =>
+    bench.cancel('kasa.bulkCancel', 'cash_transactions', payments.splice(-1_000)),
+  )
 }
 
 /** Every customer owes the price and has paid a third of it. The first half of the reservations have guests. */

@@ -12,6 +12,7 @@ test('what arrives is what plain JSON would bring', () => {
     rows.map(row => (row.id % 3 ? row : { id: row.id })),
     rows.map(() => ({ note: null })),
     rows.map(row => (row.id === 7 ? { ...row, extra: 1 } : row)),
+    rows.map(row => (row.id === 7 ? { ...row, extra: 1 } : { ...row, name: row.id % 4 ? row.name : undefined })),
     rows.map(row => (row.id === 7 ? null : row)),
     rows.map(row => row.id),
     rows.map(() => JSON.parse('{"__proto__": 1}')),
@@ -26,4 +27,9 @@ test('what arrives is what plain JSON would bring', () => {
 test('the names of the fields travel once, and so does what is the same in every record', () => {
   const text = JSON.stringify(packValue({ rows }))
   expect([text.match(/"name"/g)?.length, text.match(/null/g)?.length]).toEqual([1, 1])
+})
+
+test('one record with a field of its own does not make all others carry their names', () => {
+  const text = JSON.stringify(packValue(rows.map(row => (row.id === 7 ? { ...row, extra: 1 } : row))))
+  expect(text.match(/"name"/g)).toHaveLength(2)
 })

@@ -9,7 +9,8 @@ export interface PackedList {
   common: PlainRecord
   /** The other fields, in the order of each row. */
   names: string[]
-  rows: unknown[][]
+  /** A record that has a field which the first one lacks travels as it is. */
+  rows: (unknown[] | PlainRecord)[]
   /** Fields that a record lacks, counted through all rows. */
   absent: number[]
 }
@@ -47,6 +48,7 @@ export function unpackValue({ value, lists = [] }: PackedValue): unknown {
     // Copies of one record that has every field are made much faster than records that grow field by field.
     const model = { ...common, ...Object.fromEntries(names.map(name => [name, null as unknown])) }
     const records = rows.map(row => {
+      if (!Array.isArray(row)) return row
       const record: Record<string, unknown> = { ...model }
       for (let i = 0; i < names.length; i++) record[names[i]!] = row[i]
       return record
@@ -58,7 +60,7 @@ export function unpackValue({ value, lists = [] }: PackedValue): unknown {
   return result
 }
 
-/** Answers null for a list that is short, or whose records differ. */
+/** Answers null for a list that is short, or holds anything but records. */
 function packList(field: string | null, list: unknown[]): PackedList | null {
   if (list.length < WORTH_PACKING || !isPlainRecord(list[0])) return null
   const first = list[0]
@@ -70,15 +72,23 @@ function packList(field: string | null, list: unknown[]): PackedList | null {
   for (const name of known) if (isSameEverywhere(list, name)) common[name] = first[name]
   const names = [...known].filter(name => !Object.hasOwn(common, name))
   const absent: number[] = []
-  const rows: unknown[][] = []
+  const rows: PackedList['rows'] = []
   for (const record of list) {
     if (!isPlainRecord(record)) return null
-    for (const name in record) if (!known.has(name)) return null
+    if (hasOtherFields(record, known)) {
+      rows.push(record)
+      continue
+    }
     const row = names.map(name => record[name])
     for (let i = 0; i < row.length; i++) if (row[i] === undefined) absent.push(rows.length * names.length + i)
     rows.push(row)
   }
   return { field, common, names, rows, absent }
+}
+
+function hasOtherFields(record: PlainRecord, known: Set<string>): boolean {
+  for (const name in record) if (!known.has(name)) return true
+  return false
 }
 
 function isSameEverywhere(list: unknown[], name: string): boolean {

@@ -72,7 +72,7 @@ async function speak(language: string | null): Promise<boolean> {
 }
 
 function showNotice(text: WebTextKey): void {
-  showScreen(el('p.loading', {}, t(text)))
+  showScreen(el('main.entrance', {}, el('p.loading', {}, t(text))))
 }
 
 function enter(probed: unknown): void {
@@ -111,7 +111,7 @@ function renderLogin(message = ''): void {
     pin.focus()
   }
   line.show(message)
-  showScreen(form)
+  showScreen(el('main.entrance', {}, form))
   pin.focus()
 }
 

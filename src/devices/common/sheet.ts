@@ -24,7 +24,7 @@ export function openSheet({ title, content = [], cancelLabel, confirmButton, foc
   const sheet = { close, message: messageLine() }
   const form = el(
     'form.sheet',
-    { role: 'dialog', 'aria-modal': 'true', 'aria-label': title, tabIndex: -1 },
+    { tabIndex: -1 },
     el('h2', {}, title),
     // The sheet grows upwards, so up here a message moves none of its buttons.
     sheet.message.node,
@@ -32,7 +32,7 @@ export function openSheet({ title, content = [], cancelLabel, confirmButton, foc
     el('div.foot', {}, el('button.btn', { type: 'button', onclick: close }, cancelLabel), confirmButton),
   )
   form.onsubmit = event => event.preventDefault()
-  const overlay = el('div.overlay', {}, form)
+  const overlay = el('div.overlay', { role: 'dialog', 'aria-modal': 'true', 'aria-label': title }, form)
   document.getElementById('app')!.append(overlay)
   document.addEventListener('keydown', handleKey)
   document.addEventListener('focusin', keepFocus)

@@ -93,7 +93,7 @@ function applyOrders(list: KitchenTicket[]): void {
 function renderBoard(): void {
   if (!orders) return
   cards = showParts(board, [
-    ...orders.map(({ key }) => ({ key, draw: () => el('section') })),
+    ...orders.map(({ key }) => ({ key, draw: () => el('section', { tabIndex: -1 }) })),
     orders.length === 0 && { key: null, draw: () => el('p.nothing', {}, t('empty')) },
   ])
   for (const [index, ticket] of orders.entries()) renderTicket(cards[index]!, ticket, setStatus)

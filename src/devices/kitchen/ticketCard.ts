@@ -76,6 +76,9 @@ function statusButton([label, status]: Step, itemIds: number[], setStatus: SetSt
   button.onclick = async event => {
     // By the second half of a double tap, the next step's button has taken the place of the one that was meant.
     if (event.detail > 1) return
+    // A button that is disabled or replaced drops the focus. On the card, a held Enter presses nothing more.
+    const card = button.closest<HTMLElement>('.ticket')!
+    card.focus({ preventScroll: true })
     button.disabled = true
     await setStatus(itemIds, status)
     button.disabled = false

@@ -4,7 +4,7 @@ import { closeSheet, sheetMessage } from '../common/sheet'
 import { t } from '../common/texts'
 import { applyPriceChanges, without } from './countedList'
 import { loadAll, loadInfo } from './loading'
-import { focusScan, resetScan, watchTyping } from './scanning'
+import { focusScan, holdsHalfACode, resetScan, watchTyping } from './scanning'
 import { call, changeList, type ListName, message, money, requestIds, showError, state } from './state'
 
 export async function paySale(payment_type: ShopPaymentType, cari_account_id?: number): Promise<void> {
@@ -60,7 +60,7 @@ async function book<Result>(name: ListName, path: string, options: CallOptions):
   if (result) {
     closeSheet()
     changeList(name, without(state.lists[name], sent))
-    if (!wasTypedSince()) resetScan()
+    if (!wasTypedSince() && !holdsHalfACode()) resetScan()
   } else {
     if (state.lists[name].length === 0) requestIds.releaseRequestId(name)
     state.redraw()

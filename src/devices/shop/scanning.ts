@@ -31,6 +31,10 @@ export function watchTyping(): () => boolean {
   return () => inputCount !== countBefore
 }
 
+export function holdsHalfACode(): boolean {
+  return /^\d+$/.test(scanField.value)
+}
+
 /** Back to the full list and an empty field that waits for the next code. */
 export function resetScan(): void {
   dropSearch()

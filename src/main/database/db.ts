@@ -3,8 +3,10 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { dataFolder } from '../../desktop/paths'
 import { foldText } from '../../shared/textFold'
-import { quickCheck } from './integrity'
+import { CHECK_CACHE, quickCheck } from './integrity'
+import { roughPattern } from './likeEscape'
 import { markClosedInOrder, runMigrations } from './migrations'
+import { isWorthSharing, passesParallelCheck } from './parallelCheck'
 import { createPreMigrationBackup, dropNeedlessBackup, prunePreMigrationBackups } from './preMigrationBackup'
 
 export const DB_FILE_NAME = 'velmo_on_rudoreze.sqlite'
@@ -26,6 +28,15 @@ export function getDatabase(): Database.Database {
   return currentConnection().db
 }
 
+/** As the first `getDatabase`, but the check of a large file is shared among threads. */
+export async function openDataFile(): Promise<void> {
+  if (connection) return
+  const file = getDatabasePath()
+  readIntoMemory(file)
+  const isChecked = isWorthSharing(file) && (await passesParallelCheck(file))
+  connection ??= connectionTo(openDatabase(file, { isChecked }))
+}
+
 export function closeDatabase(): void {
   connection?.db.close()
   connection = null
@@ -33,13 +44,13 @@ export function closeDatabase(): void {
 
 /**
  * For the end of the program: afterwards the data file alone holds everything, for whoever copies it. Closing sees to
- * that only when no backup or long reading has the file open.
+ * that only when no backup or reader has the file open.
  */
 export function closeDatabaseForGood(): void {
   if (!connection) return
   try {
     markClosedInOrder(connection.db)
-    connection.db.pragma('wal_checkpoint(FULL)')
+    connection.db.pragma('wal_checkpoint(TRUNCATE)')
   } finally {
     closeDatabase()
   }
@@ -65,15 +76,16 @@ export function statement<Row = unknown>(sql: string): SharedStatement<Row> {
 }
 
 function currentConnection(): Connection {
-  if (!connection) {
-    const db = openDatabase(getDatabasePath())
-    connection = { db, transact: db.transaction(work => work()), statements: new Map() }
-  }
+  connection ??= connectionTo(openDatabase(getDatabasePath()))
   return connection
 }
 
+function connectionTo(db: Database.Database): Connection {
+  return { db, transact: db.transaction(work => work()), statements: new Map() }
+}
+
 /** Opens any file of this program as the data file is opened: checked, and upgraded where it is older. */
-export function openDatabase(file: string): Database.Database {
+export function openDatabase(file: string, { isChecked = false } = {}): Database.Database {
   fs.mkdirSync(path.dirname(file), { recursive: true })
   const db = new Database(file)
   try {
@@ -81,12 +93,11 @@ export function openDatabase(file: string): Database.Database {
     db.pragma('foreign_keys = ON')
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
-    refuseDamagedFile(db)
+    if (!isChecked) refuseDamagedFile(db)
+    // Ten years of a shop fit into 64 MB; with the driver's 16 MB every long account is read from the file again.
+    db.pragma('cache_size = -65536')
     addFunctions(db)
     upgradeWithBackup(db, file)
-    // Ten years of a shop fit into 64 MB; with the driver's 16 MB every long account is read from the file again.
-    // The check above reads each page once and would only lose time by keeping them.
-    db.pragma('cache_size = -65536')
     return db
   } catch (error) {
     closeQuietly(db)
@@ -96,26 +107,40 @@ export function openDatabase(file: string): Database.Database {
 
 /**
  * For a reader process only, since it takes the place of the one connection: all that `work` reads is of one moment,
- * and it can write nothing.
+ * and it can write nothing. The connection stays for the next reading, but not the snapshot, which would keep the
+ * journal from being emptied.
  */
 export async function inSnapshot<T>(work: () => T): Promise<Awaited<T>> {
-  const db = new Database(getDatabasePath(), { readonly: true })
-  connection = { db, transact: db.transaction(work => work()), statements: new Map() }
+  if (connection?.db.name !== getDatabasePath()) {
+    closeDatabase()
+    connection = connectionTo(openForReading(getDatabasePath()))
+  }
+  const { db } = connection
+  db.exec('BEGIN')
   try {
-    addFunctions(db)
-    // A new connection has nothing in its cache; this way it reads the system's own, without copying each page.
-    db.pragma('mmap_size = 2000000000')
-    db.pragma('cache_size = -65536')
-    db.exec('BEGIN')
     return await work()
   } finally {
-    connection = null
-    db.close()
+    if (db.inTransaction) db.exec('ROLLBACK')
+  }
+}
+
+function openForReading(file: string): Database.Database {
+  const db = new Database(file, { readonly: true })
+  try {
+    addFunctions(db)
+    // Every entry empties a reader's cache; this way it reads the system's own, which all readers share.
+    db.pragma('mmap_size = 2000000000')
+    db.pragma('cache_size = -65536')
+    return db
+  } catch (error) {
+    closeQuietly(db)
+    throw error
   }
 }
 
 function addFunctions(db: Database.Database): void {
   db.function('tr_lower', (value: unknown) => (value === null ? null : foldText(String(value))))
+  db.function('rough_pattern', { deterministic: true }, roughPattern)
 }
 
 function upgradeWithBackup(db: Database.Database, file: string): void {
@@ -129,7 +154,23 @@ function upgradeWithBackup(db: Database.Database, file: string): void {
   if (backup) prunePreMigrationBackups(backup)
 }
 
+/**
+ * The check jumps through the whole file; a disk is several times faster when it may first read it in one go. Never do
+ * this while the database is open: closing another handle on the file would drop SQLite's locks.
+ */
+function readIntoMemory(file: string): void {
+  if (!fs.existsSync(file)) return
+  const buffer = Buffer.allocUnsafe(256 * 1024)
+  const handle = fs.openSync(file, 'r')
+  try {
+    while (fs.readSync(handle, buffer) > 0);
+  } finally {
+    fs.closeSync(handle)
+  }
+}
+
 function refuseDamagedFile(db: Database.Database): void {
+  db.pragma(CHECK_CACHE)
   const answer = quickCheck(db)
   if (answer === 'ok') return
   throw Object.assign(new Error(`Veritabanı bütünlük kontrolünden geçemedi: ${answer}`), { code: 'DB_CORRUPT' })

@@ -2,11 +2,18 @@ import { foldText } from '../../shared/textFold'
 
 /**
  * The condition that a column holds the text in the named parameter, which `likeParam` has made. Folding is what takes
- * the time, so a text that is all ASCII is left to LIKE, which folds that by itself.
+ * the time, so only a text is folded that LIKE by itself can neither rule out nor find.
  */
 export function contains(column: string, parameter: string): string {
-  const folded = `iif(length(${column}) < octet_length(${column}), tr_lower(${column}), ${column})`
-  return String.raw`${folded} LIKE @${parameter} ESCAPE '\'`
+  const like = (text: string, pattern = `@${parameter}`) => String.raw`${text} LIKE ${pattern} ESCAPE '\'`
+  const mayHold = like(column, `rough_pattern(@${parameter})`)
+  const holdsFolded = `length(${column}) < octet_length(${column}) AND ${like(`tr_lower(${column})`)}`
+  return `(${mayHold} AND (${like(column)} OR ${holdsFolded}))`
+}
+
+/** Leaves open each letter that LIKE cannot fold: all beyond ASCII, i (from İ and ı) and k (from the kelvin sign). */
+export function roughPattern(pattern: string | null): string | null {
+  return pattern?.replace(/[ik\P{ASCII}]/gu, '_') ?? null
 }
 
 /** Finds the text anywhere, whatever its case; its wildcards match themselves. */

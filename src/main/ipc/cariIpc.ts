@@ -49,7 +49,7 @@ export function registerCariIpc(): void {
     exportStatement: exportCariExtreToPdf,
     downloadTemplate: downloadCariTemplate,
     selectImportFile,
-    previewImport: previewCariImport,
+    previewImport: longReading(previewCariImport),
     commitImport: commitCariImport,
   })
 }

@@ -1,8 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import { t } from '../i18n'
 
+export type ChosenFiles = Map<string, { path: string; expiresAt: number }>
+
 const TTL_MS = 10 * 60_000
-const chosenFiles = new Map<string, { path: string; expiresAt: number }>()
+let chosenFiles: ChosenFiles = new Map()
 
 /** Stands for a file that the user chose in a dialog of the core: the page never learns or names a path. */
 export function createToken(path: string, lifetimeMs: number = TTL_MS): string {
@@ -23,4 +25,13 @@ export function resolveToken(token: unknown): string {
 
 export function deleteToken(token: unknown): void {
   chosenFiles.delete(token as string)
+}
+
+/** A reader gets them with each reading, so that it can preview an import. */
+export function getChosenFiles(): ChosenFiles {
+  return chosenFiles
+}
+
+export function setChosenFiles(files: ChosenFiles): void {
+  chosenFiles = files
 }

@@ -46,12 +46,12 @@ export function registerKasaIpc(): void {
     bulkCancel: ids => bulkCancelCashTransactions(ids, USER_PATH),
     dailySummary: getDailyCashSummary,
     monthlySummary: getMonthlyCashSummary,
-    balance: getCashBalance,
+    balance: longReading(getCashBalance),
     recent: listRecentCashTransactions,
     exportExcel: longReading(exportCashTransactionsToExcel),
     downloadTemplate: downloadKasaTemplate,
     selectImportFile,
-    previewImport: previewKasaImport,
+    previewImport: longReading(previewKasaImport),
     commitImport: commitKasaImport,
   })
   handleArea(recurringTemplates, {

@@ -63,19 +63,19 @@ export function registerRealEstateIpc(): void {
     properties: {
       downloadTemplate: imports.downloadPropertyTemplate,
       selectImportFile: imports.selectPropertyImportFile,
-      previewImport: imports.previewPropertyImport,
+      previewImport: longReading(imports.previewPropertyImport),
       commitImport: imports.commitPropertyImport,
     },
     requests: {
       downloadTemplate: imports.downloadRequestTemplate,
       selectImportFile: imports.selectRequestImportFile,
-      previewImport: imports.previewRequestImport,
+      previewImport: longReading(imports.previewRequestImport),
       commitImport: imports.commitRequestImport,
     },
     rentHistory: {
       downloadTemplate: imports.downloadRentHistoryTemplate,
       selectImportFile: imports.selectRentHistoryFile,
-      previewImport: imports.previewRentHistoryImport,
+      previewImport: longReading(imports.previewRentHistoryImport),
       commitImport: imports.commitRentHistoryImport,
     },
   })

@@ -50,12 +50,12 @@ export function registerStokIpc(): void {
     },
     stock: getProductStock,
     summary: getProductStockSummary,
-    critical: { list: getCriticalStockProducts, count: getCriticalStockCount },
+    critical: { list: longReading(getCriticalStockProducts), count: longReading(getCriticalStockCount) },
     exportList: longReading(exportStokListToExcel),
     exportMovements: longReading(exportStockMovementsToExcel),
     downloadTemplate: downloadStokTemplate,
     selectImportFile,
-    previewImport: previewStokImport,
+    previewImport: longReading(previewStokImport),
     commitImport: commitStokImport,
   })
 }

@@ -2,6 +2,7 @@ import { type ChildProcess, fork } from 'node:child_process'
 import { on } from 'node:events'
 import type { Piece } from '../../desktop/page/pieces'
 import { t } from '../i18n'
+import type { ChosenFiles } from '../ipc/importTokenStore'
 import { log } from '../utils/logService'
 
 export interface Job {
@@ -12,6 +13,7 @@ export interface Job {
   language: string
   dataFolder: string
   logFolder: string
+  chosenFiles: ChosenFiles
 }
 
 export interface Outcome {

@@ -4,6 +4,7 @@ import { recordPieces } from '../../desktop/page/pieces'
 import { setDataFolder, setLogFolder } from '../../desktop/paths'
 import { inSnapshot } from '../database/db'
 import { setLanguage } from '../i18n'
+import { setChosenFiles } from '../ipc/importTokenStore'
 import { registerRequests } from '../ipc/registerRequests'
 import { READINGS } from './longReading'
 import type { Job, ReaderMessage } from './reader'
@@ -13,10 +14,11 @@ registerRequests()
 process.on('message', read)
 void send({ isReady: true })
 
-async function read({ channel, args, isForPage, language, dataFolder, logFolder }: Job): Promise<void> {
+async function read({ channel, args, isForPage, language, dataFolder, logFolder, chosenFiles }: Job): Promise<void> {
   setDataFolder(dataFolder)
   setLogFolder(logFolder)
   setLanguage(language)
+  setChosenFiles(chosenFiles)
   try {
     const answer = await inSnapshot(() => READINGS.get(channel)!(...args))
     if (isForPage) for (const piece of recordPieces(answer)) await send({ piece })

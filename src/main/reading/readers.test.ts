@@ -8,11 +8,20 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { PackedAnswer, recordPieces } from '../../desktop/page/pieces'
 import { dataFolder } from '../../desktop/paths'
 import { api } from '../../shared/api'
-import { closeDatabase, getDatabase, getDatabasePath, inSnapshot, statement } from '../database/db'
+import {
+  closeDatabase,
+  closeDatabaseForGood,
+  getDatabase,
+  getDatabasePath,
+  inSnapshot,
+  statement,
+} from '../database/db'
 import { setLanguage, t } from '../i18n'
+import { deleteToken } from '../ipc/importTokenStore'
 import { createManualBackup, restoreBackupFromFile } from '../services/backup/backupService'
 import { getCashRangeReport } from '../services/kasa/kasaRaporService'
 import { getExportFolderPath } from '../services/workbook/exportFolder'
+import { fileToImport } from '../testing/fileToImport'
 import { useTestDatabase } from '../testing/testDatabase'
 import { readers } from './readers'
 
@@ -24,9 +33,11 @@ const MARCH = { date_from: '2026-03-01', date_to: '2026-03-31' }
 const started: ChildProcess[] = []
 subscribe('child_process', message => started.push((message as { process: ChildProcess }).process))
 
-afterEach(() => {
+afterEach(async () => {
   setLanguage('tr')
   vi.useRealTimers()
+  // Windows removes no folder in which a file is open.
+  if (process.platform === 'win32') await readers.pauseFor(() => {})
 })
 
 const read = (request: { channel: string }, ...args: unknown[]) => readers.readForCore(request.channel, args)
@@ -51,6 +62,14 @@ it("refuses in the core's language, and keeps the code of a technical failure", 
   await expect(read(api.cek.list, {})).rejects.toMatchObject({ code: 'SQLITE_ERROR' })
 })
 
+it('previews a chosen file for as long as the core holds its token', async () => {
+  const token = await fileToImport([['Title'], ['Flat']])
+  const preview = () => read(api.emlak.imports.properties.previewImport, token)
+  expect(await preview()).toMatchObject({ validCount: 1 })
+  deleteToken(token)
+  await expect(preview()).rejects.toThrow(t('errSystem.import_token_invalid'))
+})
+
 it('sees the books of one moment, and cannot change them', async () => {
   addCashRows(1)
   closeDatabase()
@@ -63,6 +82,28 @@ it('sees the books of one moment, and cannot change them', async () => {
     expect(() => addCashRows(1)).toThrow(/readonly/)
   })
   core.close()
+})
+
+it('keeps the file open between readings, but no snapshot, and lets go of it for a pause', async () => {
+  const db = getDatabase()
+  db.pragma('busy_timeout = 0')
+  for (const count of [1, 2]) {
+    addCashRows(1)
+    expect(await read(api.kasa.balance)).toMatchObject({ balanceKurus: count })
+    await expect(read(api.cari.exportTransactions, 404, {})).rejects.toThrow(t('errCore.cari_cari_not_found'))
+    expect(db.pragma('wal_checkpoint(TRUNCATE)')).toEqual([{ busy: 0, log: 0, checkpointed: 0 }])
+  }
+  // Only a connection that has the file to itself can do this.
+  const leaveJournal = () => db.pragma('journal_mode = DELETE', { simple: true })
+  expect(leaveJournal).toThrow(/locked/)
+  expect(await readers.pauseFor(leaveJournal)).toBe('delete')
+})
+
+it('leaves nothing in the journal where the core closes the file before a reader has', async () => {
+  await read(api.kasa.balance)
+  addCashRows(1)
+  closeDatabaseForGood()
+  expect(fs.statSync(`${getDatabasePath()}-wal`).size).toBe(0)
 })
 
 it('fails only the export whose reader dies, and leaves no part of its file', async () => {
@@ -92,6 +133,8 @@ it('is ended by a restore, after which it reads the restored books', async () =>
 it('answers an urgent reading while others hold all readers, and lets no other take its place', async () => {
   makeChecksEndless()
   const endless = Array.from({ length: 5 }, () => failureOf(read(api.cek.list, {})))
+  // biome-ignore lint/complexity/useLiteralKeys: nothing else tells that an endless reading has begun
+  await expect.poll(() => readers['busy'].size, { timeout: 50_000 }).toBe(4)
   for (let round = 0; round < 2; round++) {
     const answer = await readers.readForPage(api.rapor.cashRange.channel, [MARCH], { isUrgent: true })
     expect(answer).toEqual(new PackedAnswer([...recordPieces(getCashRangeReport(MARCH))]))

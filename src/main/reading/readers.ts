@@ -1,6 +1,7 @@
 import { PackedAnswer } from '../../desktop/page/pieces'
 import { dataFolder, logFolder } from '../../desktop/paths'
 import { getLanguage } from '../i18n'
+import { getChosenFiles } from '../ipc/importTokenStore'
 import { removeUnfinishedExports } from '../services/workbook/exportFolder'
 import { type Job, type Outcome, Reader } from './reader'
 
@@ -21,8 +22,10 @@ interface Order {
 class Readers {
   private readonly starting = new Set<Reader>()
   private readonly busy = new Set<Reader>()
-  /** With the timers that end them; the one that worked last stands last. They have no file open. */
+  /** With the timers that end them; the one that worked last stands last. */
   private readonly idle = new Map<Reader, NodeJS.Timeout>()
+  /** From its first reading to its end a reader keeps the data file open. */
+  private readonly withFile = new Set<Reader>()
   private readonly waiting: Order[] = []
   private pauses = 0
 
@@ -43,7 +46,7 @@ class Readers {
   async pauseFor<T>(work: () => T): Promise<Awaited<T>> {
     this.pauses++
     try {
-      await Promise.all([...this.busy].map(reader => reader.end()))
+      await Promise.all([...this.withFile].map(reader => reader.end()))
       return await work()
     } finally {
       this.pauses--
@@ -63,7 +66,13 @@ class Readers {
   }
 
   private read(reading: Pick<Job, 'channel' | 'args' | 'isForPage'>, isUrgent = false): Promise<Outcome> {
-    const job = { ...reading, language: getLanguage(), dataFolder: dataFolder(), logFolder: logFolder() }
+    const job = {
+      ...reading,
+      language: getLanguage(),
+      dataFolder: dataFolder(),
+      logFolder: logFolder(),
+      chosenFiles: getChosenFiles(),
+    }
     return new Promise((resolve, reject) => {
       this.waiting[isUrgent ? 'unshift' : 'push']({ job, isUrgent, resolve, reject })
       this.handOut()
@@ -86,6 +95,7 @@ class Readers {
     try {
       reader = new Reader()
       this.starting.add(reader)
+      void reader.ended.then(() => this.withFile.delete(reader!))
       await reader.whenReady()
       this.rest(reader, { hasWorked: false })
     } catch (error) {
@@ -99,6 +109,7 @@ class Readers {
   private async work(reader: Reader, { job, resolve, reject }: Order): Promise<void> {
     this.takeFromIdle(reader)
     this.busy.add(reader)
+    this.withFile.add(reader)
     const lasting = setTimeout(() => reader.isAlive && this.keepOneReady(), LASTING_MS)
     try {
       resolve(await reader.read(job))
@@ -112,7 +123,7 @@ class Readers {
     this.handOut()
   }
 
-  /** Only its end gives back the memory of a large report; a fresh one takes its place. */
+  /** Only its end gives back the memory of a large report, and the data file; a fresh one takes its place. */
   private rest(reader: Reader, { hasWorked }: { hasWorked: boolean }): void {
     const retire = () => {
       if (!hasWorked && this.all.length === 1) return

@@ -9,38 +9,67 @@ import { PINS, startLanServer } from './lanServer'
 
 /** A LAN server behind a relay on the loopback that can lose or delay one exchange. */
 
-export const FAULTS = ['drops the request', 'drops the answer', 'cuts the answer', 'holds the answer'] as const
+export const FAULTS = [
+  'drops the request',
+  'holds the request',
+  'drops the answer',
+  'cuts the answer',
+  'holds the answer',
+] as const
 export type Fault = (typeof FAULTS)[number]
 
 export const REPEATS = ['at once', 'after a new sign-in', 'after a minute'] as const
 
 export type FlakyWifi = Awaited<ReturnType<typeof startBehindFlakyWifi>>
 
+/** Lets what the relay holds go on. */
+type Deliver = () => unknown
+
+interface Plan {
+  fault: Fault
+  pattern: RegExp
+  isLasting: boolean
+  onHit(deliver: Deliver): void
+}
+
 export async function startBehindFlakyWifi() {
   let lan = await startLanServer()
-  let planned: { fault: Fault; matches(line: string): boolean; onHit(deliver: () => void): void } | null = null
+  let planned: Plan | null = null
+  let restartsAtNextPost = false
   const posts: string[] = []
 
   async function forward(req: IncomingMessage, res: ServerResponse): Promise<void> {
     const { method, url: path, headers } = req
     const body = Buffer.concat(await req.toArray())
     if (method === 'POST') posts.push(path!)
-    const plan = planned?.matches(`${method} ${path}`) ? planned : null
-    if (plan) planned = null
-    let deliver = () => {}
-    if (plan?.fault === 'drops the request') res.destroy()
-    else {
+    if (method === 'POST' && restartsAtNextPost) await restart()
+    const plan = planned?.pattern.test(`${method} ${path}`) ? planned : null
+    if (plan && !plan.isLasting) planned = null
+
+    async function ask() {
       const target = { host: '127.0.0.1', port: lan.port, agent: false }
       const [answer] = await once(request({ ...target, method, path, headers }).end(body), 'response')
-      const bytes = Buffer.concat(await answer.toArray())
-      // A browser repeats by itself what fails on a connection that it has used before.
       const head = () => res.writeHead(answer.statusCode, { ...answer.headers, connection: 'close' })
+      return { head, bytes: Buffer.concat(await answer.toArray()) }
+    }
+
+    let deliver: Deliver = () => {}
+    if (plan?.fault === 'drops the request') res.destroy()
+    else if (plan?.fault === 'holds the request') deliver = ask
+    else {
+      const { head, bytes } = await ask()
       if (!plan) head().end(bytes)
       else if (plan.fault === 'drops the answer') res.destroy()
       else if (plan.fault === 'cuts the answer') head().write(bytes.subarray(0, bytes.length / 2), () => res.destroy())
       else deliver = () => void head().end(bytes)
     }
     plan?.onHit(deliver)
+  }
+
+  async function restart(): Promise<void> {
+    restartsAtNextPost = false
+    await lan.server.stop()
+    lan = await startLanServer()
   }
 
   const relay = createServer((req, res) => forward(req, res).catch(() => res.destroy())).listen(0, '127.0.0.1')
@@ -50,10 +79,10 @@ export async function startBehindFlakyWifi() {
     vi.restoreAllMocks()
   })
 
-  /** Resolves when a request whose method and path match has met the fault; with what lets a held answer go on. */
-  const plan = (fault: Fault, pattern: RegExp) =>
-    new Promise<() => void>(onHit => {
-      planned = { fault, onHit, matches: line => pattern.test(line) }
+  /** Resolves when a request whose method and path match has met the fault. */
+  const plan = (fault: Fault, pattern: RegExp, { isLasting = false } = {}) =>
+    new Promise<Deliver>(onHit => {
+      planned = { fault, pattern, isLasting, onHit }
     })
 
   return {
@@ -62,21 +91,29 @@ export async function startBehindFlakyWifi() {
     plan,
 
     /** Returns once the page has given up on the write that `tap` starts. */
-    async lose(page: Page, fault: Fault, tap: () => Promise<unknown>): Promise<void> {
-      await Promise.all([plan(fault, /^POST/), tap()])
-      if (fault === 'holds the answer') await page.clock.fastForward(10_000)
+    async lose(page: Page, fault: Fault, tap: () => Promise<unknown>): Promise<Deliver> {
+      // A browser repeats by itself what fails on a connection that it had opened ahead. That is lost too.
+      const [deliver] = await Promise.all([plan(fault, /^POST/, { isLasting: true }), tap()])
+      if (fault.startsWith('holds')) await page.clock.fastForward(10_000)
       await shown(page, '.msg:visible').toContain('Offline')
+      planned = null
+      return fault === 'holds the request' ? deliver : () => {}
     },
 
-    /** The next request meets a server that has started anew, and the PIN is entered again. */
+    /** The write that `tap` starts meets a server that has started anew, and the PIN is entered again. */
     async signInAgainAfter(page: Page, role: RoleName, tap: () => Promise<unknown>): Promise<void> {
-      await lan.server.stop()
-      lan = await startLanServer()
+      // No sooner, or a read that is still under way would bring up the PIN before the tap.
+      restartsAtNextPost = true
       await tap()
       await enterPin(page, PINS[role])
       await page.locator('.topbar').waitFor()
     },
   }
+}
+
+/** Whether the server has seen the write when it is repeated. A held one is overtaken, unless a minute passes. */
+export function arrivesFirst(fault: Fault, repeat: (typeof REPEATS)[number]): boolean {
+  return fault === 'holds the request' ? repeat === 'after a minute' : fault !== 'drops the request'
 }
 
 /** For the page and the server alike. */

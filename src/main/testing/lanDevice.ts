@@ -1,6 +1,6 @@
 import { once } from 'node:events'
-import { type IncomingHttpHeaders, type OutgoingHttpHeaders, request } from 'node:http'
-import { type AddressInfo, createServer } from 'node:net'
+import { type Agent, type IncomingHttpHeaders, type OutgoingHttpHeaders, request } from 'node:http'
+import { createServer } from 'node:net'
 import { ROLES, type RoleName } from '../../shared/api/lan/protocol'
 
 /** A phone or tablet for tests and the bench. All stays on the loopback: 127.0.0.x gives each an address of its own. */
@@ -16,15 +16,15 @@ export interface Reply {
 
 export type Device = ReturnType<typeof deviceAt>
 
-/** Keeps its cookies, as a browser does. */
-export function deviceAt(port: number, number = 1) {
+/** Keeps its cookies, as a browser does. Without an agent, every request has a connection of its own. */
+export function deviceAt(port: number, number = 1, agent: Agent | false = false) {
   const cookies = new Map<string, string>()
   const address = { host: '127.0.0.1', port, localAddress: `127.0.0.${number}` }
   const cookie = () => [...cookies.values()].join('; ')
 
   function send(method: string, path: string, body?: string, headers?: OutgoingHttpHeaders): Promise<Reply> {
     return new Promise((resolve, reject) => {
-      const options = { ...address, method, path, agent: false, headers: { cookie: cookie(), ...headers } }
+      const options = { ...address, method, path, agent, headers: { cookie: cookie(), ...headers } }
       request(options, async answer => {
         const given = answer.headers['set-cookie']?.[0]?.split(';')[0]
         if (given) cookies.set(given.split('=')[0]!, given)
@@ -50,10 +50,17 @@ export function deviceAt(port: number, number = 1) {
   }
 }
 
+/** Below the ports that the system hands out by itself, so that no other connection takes it while nothing listens. */
 export async function freePort(): Promise<number> {
-  const listener = createServer().listen(0, '127.0.0.1')
-  await once(listener, 'listening')
-  const { port } = listener.address() as AddressInfo
-  await once(listener.close(), 'close')
-  return port
+  for (let attempt = 1; ; attempt++) {
+    const port = 20_000 + Math.floor(Math.random() * 12_000)
+    const listener = createServer().listen(port, '127.0.0.1')
+    try {
+      await once(listener, 'listening')
+      await once(listener.close(), 'close')
+      return port
+    } catch (error) {
+      if (attempt === 20) throw error
+    }
+  }
 }

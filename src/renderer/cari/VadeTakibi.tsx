@@ -14,6 +14,9 @@ import { formatDate } from '../utils/dates'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 
+/** Far more than a section shows without scrolling. */
+const FIRST_ROWS = 50
+
 const SECTIONS: { key: DueSection; title: TextKey; emptyText: TextKey }[] = [
   { key: 'overdue', title: 'raporlar.overdue', emptyText: 'raporlar.overdue_empty' },
   { key: 'upcoming', title: 'raporlar.upcoming_within_30', emptyText: 'raporlar.upcoming_empty' },
@@ -38,7 +41,7 @@ const COLUMNS: Column<DueItem>[] = [
 /** Open receivables with a due date: what is late, what comes within a month, what comes later. */
 export function VadeTakibi() {
   const t = useT()
-  const { data, error, isLoading, reload } = useRequest(api.rapor.vadeTakibi, [], 'raporlar.vade_load_error')
+  const { data, error, isLoading, reload } = useDueReport()
   const [openSections, setOpenSections] = useState<DueSection[]>(['overdue', 'upcoming'])
   const exporting = useReportExport()
   if (!data) return isLoading ? <Loading /> : <MessageLine error={error} />
@@ -67,6 +70,7 @@ export function VadeTakibi() {
           key={key}
           title={t(title)}
           items={data[key]}
+          count={data.counts[key]}
           emptyText={t(emptyText)}
           isOpen={openSections.includes(key)}
           onToggle={() => toggle(key)}
@@ -87,25 +91,36 @@ export function VadeTakibi() {
   )
 }
 
+/** Thousands of rows take a while to arrive, so the totals and the first rows come ahead of them. */
+function useDueReport() {
+  const beginning = useRequest(api.rapor.vadeTakibi, [FIRST_ROWS], 'raporlar.vade_load_error')
+  const hasMore = Object.values(beginning.data?.counts ?? {}).some(count => count > FIRST_ROWS)
+  const whole = useRequest(api.rapor.vadeTakibi, hasMore ? [] : null, 'raporlar.vade_load_error')
+  return hasMore ? { ...whole, data: whole.data ?? beginning.data } : beginning
+}
+
 interface VadeSectionProps {
   title: string
   items: DueItem[]
+  count: number
   emptyText: string
   isOpen: boolean
   onToggle: () => void
 }
 
-function VadeSection({ title, items, emptyText, isOpen, onToggle }: VadeSectionProps) {
+function VadeSection({ title, items, count, emptyText, isOpen, onToggle }: VadeSectionProps) {
   const t = useT()
   return (
     <section className="block">
       <h2>
         <Fold isOpen={isOpen} onToggle={onToggle}>
-          {title} {items.length > 0 && `(${t('raporlar.record_count', { count: items.length })})`}
+          {title} {count > 0 && `(${t('raporlar.record_count', { count })})`}
         </Fold>
       </h2>
       {isOpen && items.length === 0 && <p className="muted">{emptyText}</p>}
-      {isOpen && items.length > 0 && <DataTable isWhole height="low" columns={COLUMNS} rows={items} label={title} />}
+      {isOpen && items.length > 0 && (
+        <DataTable isWhole height="low" columns={COLUMNS} rows={items} isLoading={items.length < count} label={title} />
+      )}
     </section>
   )
 }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PropertyRecord, RentMonthReport, UnpaidRent } from '../../shared/api/emlak'
 import { api } from '../api'
@@ -48,7 +48,7 @@ async function openForm() {
   const onSaved = vi.fn()
   render(<PropertyForm propertyId={1} onSaved={onSaved} onCancel={() => {}} />)
   await screen.findByText('Edit Property')
-  return () => vi.waitFor(() => expect(onSaved).toHaveBeenCalledWith(1))
+  return () => waitFor(() => expect(onSaved).toHaveBeenCalledWith(1))
 }
 const isDisabled = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled
 const sent = () => vi.mocked(properties.update).mock.calls[0]![1]
@@ -113,7 +113,7 @@ test('a change of tenant asks about unpaid months, and the form is busy from the
   expect(isDisabled('Save')).toBe(true)
   await screen.findByText(/3 unpaid month\(s\) of past rent \(total \$2,700.00\)/)
   pressInDialog('Cancel')
-  await vi.waitFor(() => expect(isDisabled('Save')).toBe(false))
+  await waitFor(() => expect(isDisabled('Save')).toBe(false))
   expect(properties.update).not.toHaveBeenCalled()
 
   type('Tenant Name', 'ISMAIL')
@@ -161,7 +161,7 @@ test('rents are collected for the month whose rows are shown, and for no other',
 
   type('Month:', '2026-02')
   type('Month:', '')
-  await vi.waitFor(() => expect(isDisabled('Partial Payment')).toBe(false))
+  await waitFor(() => expect(isDisabled('Partial Payment')).toBe(false))
   press('Collect Rent')
   within(screen.getByRole('dialog')).getByText('Record $500.00 rent received for "Flat"?')
   pressInDialog('Yes, Record')
@@ -178,7 +178,7 @@ test('the focus goes on from a collected rent to the next one', async () => {
   collected!.focus()
   fireEvent.click(collected!)
   pressInDialog('Yes, Record')
-  await vi.waitFor(() => expect(document.activeElement).toBe(next))
+  await waitFor(() => expect(document.activeElement).toBe(next))
 })
 
 test('only the current month is grouped by rent day', () => {

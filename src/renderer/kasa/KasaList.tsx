@@ -21,7 +21,7 @@ import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { CASH_TYPE_OPTIONS, cashCategoryOptions, PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
-import { CASH_COLUMNS } from './cashColumns'
+import { useCashColumns } from './cashColumns'
 import { buildFilters, type KasaFilters, useKasaFilters } from './useKasaFilters'
 import { usePropertyOptions } from './usePropertyOptions'
 
@@ -38,6 +38,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
   const transactions = usePagedList(api.kasa.list, settledFilters, 'kasa.load_error')
   const balance = useRequest(api.kasa.balance, [], 'kasa.load_error')
   const selection = useSelection()
+  const columns = useCashColumns(transactions.rows)
 
   const reload = () => {
     selection.clear()
@@ -90,7 +91,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
       <MessageLine error={action.error || transactions.error || balance.error} message={action.message} />
       <DataTable
         height="fill"
-        columns={CASH_COLUMNS}
+        columns={columns}
         rows={transactions.rows}
         paging={transactions.paging}
         isLoading={transactions.isLoading}

@@ -1,18 +1,22 @@
+import { useState } from 'react'
 import type { CashListRow } from '../../shared/api/kasa'
 import type { Column } from '../kit/DataTable'
 import { CancelledBadge, StatusBadge } from '../kit/StatusBadge'
+import { useMinWidth } from '../kit/useMinWidth'
 import { formatDate } from '../utils/dates'
 import { CASH_TRANSACTION_TYPE_LABELS, cashCategoryLabel, displayDescription, paymentTypeLabel } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 
-export const CASH_COLUMNS: readonly Column<CashListRow>[] = [
-  {
+type CashColumn = Column<CashListRow>
+
+const COLUMNS = {
+  date: {
     key: 'date',
     header: 'common.date',
     cell: row => formatDate(row.transaction_date),
     sortBy: row => row.transaction_date,
   },
-  {
+  type: {
     key: 'type',
     header: 'dashboard.transaction_type',
     cell: row => (
@@ -21,22 +25,54 @@ export const CASH_COLUMNS: readonly Column<CashListRow>[] = [
       </StatusBadge>
     ),
   },
-  { key: 'category', header: 'common.category', cell: row => cashCategoryLabel(row.category ?? ''), kind: 'cut' },
-  { key: 'description', header: 'common.description', cell: row => displayDescription(row.description), kind: 'grow' },
-  { key: 'payment', header: 'kasa.payment_type', cell: row => paymentTypeLabel(row.payment_type) },
-  {
+  category: {
+    key: 'category',
+    header: 'common.category',
+    cell: row => cashCategoryLabel(row.category ?? ''),
+    kind: 'cut',
+  },
+  description: {
+    key: 'description',
+    header: 'common.description',
+    cell: row => displayDescription(row.description),
+    kind: 'grow',
+  },
+  payment: { key: 'payment', header: 'kasa.payment_type', cell: row => paymentTypeLabel(row.payment_type) },
+  amount: {
     key: 'amount',
     header: 'common.amount',
     cell: row => formatCurrency(row.amount_kurus),
     kind: 'amount',
     tone: row => (row.transaction_type === 'income' ? 'in' : 'out'),
   },
-  { key: 'account', header: 'kasa.related_account', cell: row => row.cari_account_name, kind: 'grow' },
-  { key: 'tour', header: 'kasa.tour_col', cell: row => row.tour_name, kind: 'brief' },
-  { key: 'property', header: 'kasa.col_property', cell: row => row.property_title, kind: 'brief' },
-  {
+  account: { key: 'account', header: 'kasa.related_account', cell: row => row.cari_account_name, kind: 'grow' },
+  tour: { key: 'tour', header: 'kasa.tour_col', cell: row => row.tour_name, kind: 'brief' },
+  property: { key: 'property', header: 'kasa.col_property', cell: row => row.property_title, kind: 'brief' },
+  status: {
     key: 'status',
     header: 'common.status',
     cell: row => <CancelledBadge isCancelled={row.is_cancelled === 1} />,
   },
+} satisfies Record<string, CashColumn>
+
+const ONE_LINE: readonly CashColumn[] = Object.values(COLUMNS)
+
+const TWO_LINES: readonly CashColumn[] = [
+  { ...COLUMNS.date, below: COLUMNS.type },
+  { ...COLUMNS.category, below: COLUMNS.payment },
+  { ...COLUMNS.description, below: COLUMNS.account },
+  { ...COLUMNS.tour, kind: 'cut', below: { ...COLUMNS.property, kind: 'cut' } },
+  COLUMNS.amount,
+  { ...COLUMNS.status, isOverActions: true },
 ]
+
+/** In a narrower window one line would leave the names a few letters each. */
+const ONE_LINE_WIDTH = { plain: 1180, withTourOrProperty: 1400 }
+
+export function useCashColumns(rows: readonly CashListRow[] | undefined): readonly CashColumn[] {
+  // Once seen it stays so, or the table would change its shape from one search to the next.
+  const [hasTourOrProperty, setHasTourOrProperty] = useState(false)
+  if (!hasTourOrProperty && rows?.some(row => row.tour_name || row.property_title)) setHasTourOrProperty(true)
+  const hasRoom = useMinWidth(hasTourOrProperty ? ONE_LINE_WIDTH.withTourOrProperty : ONE_LINE_WIDTH.plain)
+  return hasRoom ? ONE_LINE : TWO_LINES
+}

@@ -1,3 +1,4 @@
+import type { FocusEventHandler } from 'react'
 import { useT } from '../i18n'
 
 interface BulkActionBarProps {
@@ -7,19 +8,20 @@ interface BulkActionBarProps {
   actionLabel?: string
   onClear: () => void
   disabled?: boolean
+  onFocus?: FocusEventHandler<HTMLElement>
 }
 
 /** What can be done with the ticked rows. It lies over the table head, so ticking a row moves nothing. */
-export function BulkActionBar({ count, onAction, actionLabel, onClear, disabled }: BulkActionBarProps) {
+export function BulkActionBar({ count, onAction, actionLabel, onClear, disabled, onFocus }: BulkActionBarProps) {
   const t = useT()
   if (count === 0) return null
   return (
     <div className="bulk">
       <span role="status">{t('components.bulk_count', { count })}</span>
-      <button type="button" className="btn small danger" disabled={disabled} onClick={onAction}>
+      <button type="button" className="btn small danger" disabled={disabled} onClick={onAction} onFocus={onFocus}>
         {actionLabel ?? t('components.bulk_delete')}
       </button>
-      <button type="button" className="btn small quiet" onClick={onClear}>
+      <button type="button" className="btn small quiet" onClick={onClear} onFocus={onFocus}>
         {t('components.bulk_clear')}
       </button>
     </div>

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { type TextKey, useT } from '../i18n'
 import { BulkActionBar } from './BulkActionBar'
 import { Pagination } from './Pagination'
@@ -149,6 +149,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           actionLabel={bulkAction.label}
           onAction={bulkAction.onClick}
           onClear={selection.clear}
+          onFocus={onRowFocus}
         />
       )}
       <div
@@ -236,7 +237,8 @@ function useResetOnChange(question: string, reset: () => void): void {
 function useEmptySelectionOnChange(loaded: unknown, selection: Selection | undefined): void {
   const clear = selection?.clear
   const known = useRef(loaded)
-  useEffect(() => {
+  // Before the new rows can be clicked, or this would take the first tick with it.
+  useLayoutEffect(() => {
     if (known.current !== loaded) clear?.()
     known.current = loaded
   }, [loaded, clear])

@@ -148,6 +148,15 @@ test('after a row is deleted the keyboard goes on in the row that took its place
   expect(document.activeElement?.textContent).toBe('Delete')
 })
 
+test('after a bulk delete the keyboard goes on from the table', async () => {
+  render(<Accounts />)
+  fireEvent.click((await screen.findAllByLabelText('Select row'))[0]!)
+  screen.getByRole('button', { name: 'Bulk Delete' }).focus()
+  vi.mocked(api.cari.list).mockResolvedValue([account(2, 'Ege')])
+  press('Bulk Delete')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('table').parentElement))
+})
+
 test('the form shows errors at their fields, saves once, and asks before typed values are thrown away', async () => {
   render(<Accounts />)
   press('Add')

@@ -2,6 +2,13 @@ import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useLayo
 
 const CONTROLS = 'button:not(:disabled), input:not(:disabled), select:not(:disabled)'
 
+/** Where a control stood: in which row of a table's body, and as which of that row's controls. */
+interface Place {
+  body: Element
+  row: number
+  position: number
+}
+
 /** Arrow up and down lead to the same control of the neighbouring row. */
 export function moveBetweenRows(event: KeyboardEvent): void {
   const target = event.target as HTMLElement
@@ -19,34 +26,27 @@ export function moveBetweenRows(event: KeyboardEvent): void {
 
 /**
  * A deleted row takes the focus with it, and so does a button that goes when it has done its work. The keyboard then
- * goes on in the row that stands in the same place, or from the table's `box` when no row is left.
- * Answers the table body's `onFocus`.
+ * goes on in the row that stands in the same place, or from the table's `box` when no row is left or the
+ * button stood in none. Answers the `onFocus` of the table's body and of the bar over the ticked rows.
  */
-export function useFocusInRows(
-  box: RefObject<HTMLElement | null>,
-): (event: FocusEvent<HTMLTableSectionElement>) => void {
-  const last = useRef<{ control: HTMLElement; body: Element; row: number; position: number }>(null)
+export function useFocusInRows(box: RefObject<HTMLElement | null>): (event: FocusEvent<HTMLElement>) => void {
+  const last = useRef<{ control: HTMLElement; place: Place | null }>(null)
 
   useLayoutEffect(() => {
     const lost = last.current
     if (!lost || lost.control.isConnected) return
     last.current = null
     if (document.activeElement !== document.body) return
-    const hasControls = (row: Element) => controlsOf(row).length > 0
-    const rows = [...lost.body.children]
-    const row = rows.slice(lost.row).find(hasControls) ?? rows.findLast(hasControls)
-    if (row) focusInRow(row, lost.position)
+    const { place } = lost
+    const row = place && rowNear(place)
+    if (row) focusInRow(row, place.position)
     else box.current?.focus()
   })
 
-  return ({ target, currentTarget }) => {
-    const row = target.closest('tr')!
-    last.current = {
-      control: target,
-      body: currentTarget,
-      row: [...currentTarget.children].indexOf(row),
-      position: controlsOf(row).indexOf(target),
-    }
+  return ({ target, currentTarget: body }) => {
+    const row = target.closest('tr')
+    const place = row && { body, row: [...body.children].indexOf(row), position: controlsOf(row).indexOf(target) }
+    last.current = { control: target, place }
   }
 }
 
@@ -64,6 +64,12 @@ export function useScrollingByKeyboard(box: RefObject<HTMLElement | null>): void
     observer.observe(element.firstElementChild!)
     return () => observer.disconnect()
   }, [box])
+}
+
+function rowNear({ body, row }: Place): Element | undefined {
+  const hasControls = (row: Element) => controlsOf(row).length > 0
+  const rows = [...body.children]
+  return rows.slice(row).find(hasControls) ?? rows.findLast(hasControls)
 }
 
 function focusInRow(row: Element, position: number): void {

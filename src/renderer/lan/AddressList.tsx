@@ -16,9 +16,7 @@ export function AddressList({ title, addresses, emptyText, hints }: AddressListP
       <h3>{t(title)}</h3>
       {addresses?.length === 0 && <p className="msg warning">{t(emptyText)}</p>}
       {addresses?.map(({ name, url }) => (
-        <p key={`${name} ${url}`} className="lan-address">
-          {url}
-        </p>
+        <Address key={`${name} ${url}`} url={url} />
       ))}
       {hints.map(hint => (
         <p key={hint} className="hint">
@@ -26,5 +24,17 @@ export function AddressList({ title, addresses, emptyText, hints }: AddressListP
         </p>
       ))}
     </div>
+  )
+}
+
+/** One that is too long for its line breaks before its path, not within a word or a number. */
+function Address({ url }: { url: string }) {
+  const pathStart = url.lastIndexOf('/')
+  return (
+    <p className="lan-address">
+      {url.slice(0, pathStart)}
+      <wbr />
+      {url.slice(pathStart)}
+    </p>
   )
 }

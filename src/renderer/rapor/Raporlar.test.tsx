@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
@@ -39,6 +39,6 @@ test('an export folder that does not open is noted in the console only', async (
   vi.mocked(api.rapor.openExportFolder).mockRejectedValue(failure)
   render(<Raporlar />)
   press('Exported Files')
-  await vi.waitFor(() => expect(log).toHaveBeenCalledWith('[raporlar]', failure))
+  await waitFor(() => expect(log).toHaveBeenCalledWith('[raporlar]', failure))
   expect(screen.queryByRole('alert')).toBeNull()
 })

@@ -154,6 +154,8 @@ export type DueSection = 'overdue' | 'upcoming' | 'future'
 
 export interface DueTrackingReport extends Record<DueSection, DueItem[]> {
   today: string
+  /** Of the whole sections, also where only their beginnings were asked for. */
+  counts: Record<DueSection, number>
   totalOverdueKurus: number
   totalUpcomingKurus: number
   totalFutureKurus: number

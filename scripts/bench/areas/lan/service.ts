@@ -1,5 +1,6 @@
 import { chromium } from 'playwright-core'
 import { installedBrowsers } from '../../../../src/desktop/browser/find'
+import { stockOnHand } from '../../../../src/main/services/stok/ledger'
 import { deviceAt, PINS } from '../../../../src/main/testing/lanDevice'
 import type { Stopwatch } from '../../stopwatch'
 import { LONG_DESK_WORK, slowestDuring } from './deskWork'
@@ -7,6 +8,9 @@ import { openDisplays } from './displays'
 import { measureRushHour } from './rushHour'
 
 const BARCODE = '8690000000001'
+const NEWEST_PRODUCTS = `
+  SELECT id, name, barcode, sale_price_kurus, vat_rate, ${stockOnHand('products.id')} FROM products
+  WHERE is_deleted = 0 AND is_service = 0 AND is_active = 1 AND unit = 'adet' ORDER BY id DESC LIMIT 500`
 
 /** The waiters' phones and the deli's till, with three displays listening. */
 export async function measureService(bench: Stopwatch, port: number): Promise<void> {
@@ -40,12 +44,15 @@ async function measureTill(bench: Stopwatch, port: number): Promise<void> {
   const till = deviceAt(port)
   await till.signIn('shop')
   await till.post('/api/shop/products', { name: 'Olives', barcode: BARCODE, price_kurus: 45_50 })
-  for (const path of ['info', 'products', 'products?search=zeytin', 'cari?search=gıda']) {
-    await bench.measure(`the till asks for ${path}`, async () => {
-      const start = performance.now()
-      await till.get(encodeURI(`/api/shop/${path}`))
-      return performance.now() - start
-    })
+  const ask = (path: string) => async () => {
+    const start = performance.now()
+    await till.get(encodeURI(`/api/shop/${path}`))
+    return performance.now() - start
+  }
+  const products = bench.sql.prepare(NEWEST_PRODUCTS)
+  await bench.measure('the till asks for its 500 products', ask('products'), () => products.all(), 15)
+  for (const path of ['info', 'products?search=zeytin', 'cari?search=gıda']) {
+    await bench.measure(`the till asks for ${path}`, ask(path))
   }
 
   const browser = await chromium.launch({ executablePath: installedBrowsers()[0] })

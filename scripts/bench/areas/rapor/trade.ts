@@ -20,11 +20,12 @@ const VAT = forBothKinds(
 )
 const YEAR_END = `${months('cash_transactions', 'transaction_date', 'transaction_type', 'amount_kurus')}
   UNION ALL ${forBothKinds(kind => months(`${kind}s`, `${kind}_date`, 'payment_type', 'total_kurus'))}`
-const STOCK = `
-  SELECT *, (SELECT SUM(quantity_milliunit) FROM stock_movements doc WHERE product_id = products.id AND ${IS_LIVE})
-  FROM products`
+export const STOCK_ON_HAND = `(
+  SELECT SUM(iif(movement_type IN ('out', 'fire'), -quantity_milliunit, quantity_milliunit))
+  FROM stock_movements doc WHERE product_id = products.id AND ${IS_LIVE})`
+const STOCK = `SELECT *, ${STOCK_ON_HAND} FROM products`
 const SEARCH = forBothKinds(
-  kind => `SELECT id FROM ${kind}s WHERE ${kind}_no LIKE @pattern OR description LIKE @pattern`,
+  kind => `SELECT id FROM ${kind}s WHERE is_deleted = 0 AND (${kind}_no LIKE @pattern OR description LIKE @pattern)`,
 )
 
 export async function measureTradeReports(bench: Stopwatch): Promise<void> {
@@ -39,7 +40,12 @@ export async function measureTradeReports(bench: Stopwatch): Promise<void> {
   await withWorkbook('stock status', ['stockStatus'], {}, STOCK)
   await withWorkbook('critical stock', ['criticalStock'], {}, STOCK)
   await bench.reading('year end', ['rapor.yearEnd', LAST_YEAR], YEAR_END, A_YEAR)
-  await bench.reading('workbook: year end', ['rapor.exportExcel', 'yearEndReport', {}], YEAR_END, A_YEAR)
+  await bench.reading(
+    'workbook: year end',
+    ['rapor.exportExcel', 'yearEndReport', { year: LAST_YEAR }],
+    YEAR_END,
+    A_YEAR,
+  )
 
   const wasVatTracked = await bench.ui.evaluate(() => window.api.app.vat.isEnabled())
   await bench.send(['app.vat.setEnabled', true])

@@ -10,6 +10,8 @@ CREATE INDEX IF NOT EXISTS idx_cash_transactions_visa_application_id ON cash_tra
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_insurance_id ON cash_transactions (insurance_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_property_rent_period ON cash_transactions (property_id, rent_period);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_travel_participant_id ON cash_transactions (travel_participant_id);
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_airline ON cash_transactions (transaction_date) WHERE category = 'airline_revenue';
+CREATE INDEX IF NOT EXISTS idx_cash_transactions_listed ON cash_transactions (transaction_date, id, is_cancelled, transaction_type, amount_kurus, category, payment_type, cash_account_id, related_cari_account_id, description) WHERE is_deleted = 0;
 CREATE INDEX IF NOT EXISTS idx_cari_transactions_related_cash_transaction_id ON cari_transactions (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_checks_cash_transaction_id ON checks (cash_transaction_id);
 CREATE INDEX IF NOT EXISTS idx_sales_related_cash_transaction_id ON sales (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
@@ -20,7 +22,7 @@ CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (t
 CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_paid_sale_id ON open_tab_items (paid_sale_id);
 CREATE INDEX IF NOT EXISTS idx_sales_related_check_id ON sales (related_check_id) WHERE related_check_id IS NOT NULL;
-CREATE INDEX IF NOT EXISTS idx_sales_listed ON sales (sale_date, id, is_cancelled, payment_type, cari_account_id, sale_no) WHERE is_deleted = 0;
+CREATE INDEX IF NOT EXISTS idx_sales_listed ON sales (sale_date, id, is_cancelled, payment_type, cari_account_id, sale_no, description) WHERE is_deleted = 0;
 CREATE INDEX IF NOT EXISTS idx_sales_deli ON sales (id) WHERE description IN ('Şarküteri satışı', 'Deli sale');
 CREATE INDEX IF NOT EXISTS idx_sale_items_listed ON sale_items (product_id, sale_id) WHERE is_deleted = 0;
 CREATE INDEX IF NOT EXISTS idx_open_tabs_closed_at ON open_tabs (closed_at);

@@ -9,7 +9,6 @@ CREATE INDEX IF NOT EXISTS idx_cash_transactions_date ON cash_transactions (tran
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_type ON cash_transactions (transaction_type);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_cash_account_id ON cash_transactions (cash_account_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_live_amounts ON cash_transactions (cash_account_id, transaction_type, amount_kurus) WHERE is_deleted = 0 AND is_cancelled = 0;
-CREATE INDEX IF NOT EXISTS idx_cash_transactions_live_days ON cash_transactions (transaction_date, transaction_type, amount_kurus) WHERE is_deleted = 0 AND is_cancelled = 0;
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_tour_id ON cash_transactions (tour_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_related_cari_account_id ON cash_transactions (related_cari_account_id);
 CREATE INDEX IF NOT EXISTS idx_cash_transactions_related_cari_transaction_id ON cash_transactions (related_cari_transaction_id);

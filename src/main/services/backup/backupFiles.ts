@@ -1,11 +1,12 @@
 import fs from 'node:fs'
-import { open, rename, rm } from 'node:fs/promises'
+import { rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
+import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
 import { todayFileSuffix } from '../../utils/dateUtils'
 import { log } from '../../utils/logService'
-import { queryFile } from './queryFile'
+import { copyInPortions, flush, flushWhileWritten } from './flushing'
 
 export const BACKUP_FOLDER_NAME = 'backups'
 export const AUTO_PREFIX = 'auto_'
@@ -64,7 +65,7 @@ export async function writeConsistentCopy(source: string, target: string): Promi
   const unfinished = target + UNFINISHED_ENDING
   try {
     removeDatabaseFile(unfinished)
-    await queryFile(source, ['VACUUM INTO ?', unfinished])
+    await flushWhileWritten(unfinished, queryFile(source, ['VACUUM INTO ?', unfinished]))
     if (!(await validateSqliteFile(unfinished))) throw new Error(t('errSystem.backup_verify_failed'))
     await keepUnderName(unfinished, target)
   } catch (error) {
@@ -81,7 +82,7 @@ export async function copyWholeFile(
 ): Promise<void> {
   const unfinished = target + UNFINISHED_ENDING
   try {
-    await fs.promises.copyFile(source, unfinished)
+    await copyInPortions(source, unfinished)
     await check(unfinished)
     await keepUnderName(unfinished, target)
   } catch (error) {
@@ -125,13 +126,4 @@ async function keepUnderName(unfinished: string, target: string): Promise<void> 
   await rename(unfinished, target)
   // Windows and some network drives cannot flush a folder; they keep names safe by themselves.
   await flush(path.dirname(target), 'r').catch(() => {})
-}
-
-async function flush(target: string, mode: 'r' | 'r+'): Promise<void> {
-  const handle = await open(target, mode)
-  try {
-    await handle.sync()
-  } finally {
-    await handle.close()
-  }
 }

@@ -1,7 +1,7 @@
 import { FIND_UNKNOWN_ORPHAN } from '../../database/orphans'
+import { queryFile } from '../../database/queryFile'
 import { type TextKey, t } from '../../i18n'
 import { validateSqliteFile } from './backupFiles'
-import { queryFile } from './queryFile'
 
 const TELLTALE_TABLES = ['app_settings', 'cari_accounts', 'cash_transactions']
 

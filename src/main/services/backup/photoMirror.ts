@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { log } from '../../utils/logService'
-import { copyWholeFile, getBackupFolderPath, isUnfinished } from './backupFiles'
+import { copyWholeFile, getBackupFolderPath, isUnfinished, removeLeftovers } from './backupFiles'
 
 export const EMLAK_PHOTO_FOLDER_NAME = 'emlak_photos'
 
@@ -29,6 +29,22 @@ export function deletePhotos(): void {
   fs.rmSync(photoFolder(), { recursive: true, force: true })
 }
 
+/** For the start, while no photo is being copied: removes the halves that a crash has left. */
+export function removeUnfinishedPhotos(): void {
+  for (const folder of [photoFolder(), mirrorFolder()]) {
+    try {
+      if (fs.existsSync(folder)) removeLeftovers(folder, /^property_.+\.tmp$/)
+    } catch (error) {
+      log.warn('[backupService] yarım fotoğraflar aranamadı:', (error as Error).message)
+    }
+  }
+}
+
+/** A copy takes over the write protection of its source, and could then be neither flushed nor deleted. */
+export function copyPhoto(source: string, target: string): Promise<void> {
+  return copyWholeFile(source, target, copy => fs.promises.chmod(copy, 0o600))
+}
+
 /** Never deletes or replaces anything in the target. */
 async function copyMissingFiles(from: string, to: string): Promise<number> {
   const names = fileNames(from)
@@ -39,7 +55,7 @@ async function copyMissingFiles(from: string, to: string): Promise<number> {
   for (const name of names) {
     if (present.has(name)) continue
     try {
-      await copyWholeFile(path.join(from, name), path.join(to, name))
+      await copyPhoto(path.join(from, name), path.join(to, name))
       copied++
     } catch (error) {
       log.error('[backupService] fotoğraf kopyalanamadı:', name, (error as Error).message)

@@ -8,13 +8,13 @@ import { addRecord, pruneAutoBackups } from './registry'
 
 useTestDatabase()
 
-test('the list shows what lies in the folder, and forgets automatic records that point elsewhere', () => {
+test('the list shows what lies in the folder, and forgets automatic records that point elsewhere', async () => {
   fs.mkdirSync(getBackupFolderPath())
   const elsewhere = path.join(dataFolder(), 'auto_elsewhere.sqlite')
   fs.writeFileSync(elsewhere, '')
   const record = { backup_type: 'auto', status: 'success', file_size: 1, message: 'errSystem.backup_auto_ok' } as const
   for (let day = 10; day < 20; day++) addRecord({ ...record, backup_path: elsewhere, created_at: `2024-01-${day}` })
-  pruneAutoBackups()
+  await pruneAutoBackups()
   expect(listBackups(200)).toEqual([])
   expect(fs.existsSync(elsewhere)).toBe(true)
 

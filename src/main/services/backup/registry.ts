@@ -44,7 +44,7 @@ export function hasAutoBackupOfToday(): boolean {
 }
 
 /** Keeps the newest automatic backups. One dated after today is from before the clock was set back, so it goes first. */
-export function pruneAutoBackups(): void {
+export async function pruneAutoBackups(): Promise<void> {
   const tomorrow = midnightIn(1)
   const newestFirst = statement<BackupRecord>("SELECT * FROM backups WHERE backup_type = 'auto' AND status = 'success'")
     .all()
@@ -54,7 +54,8 @@ export function pruneAutoBackups(): void {
   for (const { id, backup_path } of [...past, ...future].slice(AUTO_KEEP)) {
     if (isInsideBackupFolder(backup_path)) {
       try {
-        fs.rmSync(backup_path, { force: true })
+        // Freeing a file of this size takes long enough to be felt.
+        await fs.promises.rm(backup_path, { force: true })
       } catch (error) {
         log.error('[backupService] pruneAutoBackups — dosya silinemedi:', (error as Error).message)
       }

@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs } from '../../../desktop/types'
-import { getDatabase, getDatabasePath } from '../../database/db'
+import { getDatabasePath, openDataFile } from '../../database/db'
 import { t } from '../../i18n'
 import { log } from '../../utils/logService'
 import { getBackupFolderPath } from './backupFiles'
@@ -29,8 +29,7 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
   try {
     await finishInterruptedReplacement()
     await refuseLostDataFile()
-    readIntoMemory(getDatabasePath())
-    getDatabase()
+    await openDataFile()
     return true
   } catch (error) {
     log.error('[startup] Veritabanı açılamadı:', error)
@@ -62,21 +61,6 @@ export async function* listRecoveryCandidates(): AsyncGenerator<RecoveryCandidat
 async function refuseLostDataFile(): Promise<void> {
   const size = fs.statSync(getDatabasePath(), { throwIfNoEntry: false })?.size ?? 0
   if (size === 0 && (await findLatestCandidate())) throw new Error(t('errSystem.startup_db_lost'))
-}
-
-/**
- * The check at opening jumps through the whole file; a disk is several times faster when it may first read it in one
- * go. Never do this while the database is open: closing another handle on the file would drop SQLite's locks.
- */
-function readIntoMemory(file: string): void {
-  if (!fs.existsSync(file)) return
-  const buffer = Buffer.allocUnsafe(256 * 1024)
-  const handle = fs.openSync(file, 'r')
-  try {
-    while (fs.readSync(handle, buffer) > 0);
-  } finally {
-    fs.closeSync(handle)
-  }
 }
 
 /** A full or protected disk is no damage to the data, and nothing could be restored there. */

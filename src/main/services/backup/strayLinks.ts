@@ -1,8 +1,8 @@
 import { getDatabase, getDatabasePath, inTransaction } from '../../database/db'
 import { clearDanglingLinks } from '../../database/migrations/danglingLinks'
 import { FIND_UNKNOWN_ORPHAN } from '../../database/orphans'
+import { queryFile } from '../../database/queryFile'
 import { log } from '../../utils/logService'
-import { queryFile } from './queryFile'
 
 /**
  * For before the data file becomes a backup. Another program may have left links into nothing in it, for which a

@@ -99,7 +99,7 @@ async function createBackup(type: BackupType): Promise<BackupResult> {
     }
     const { result } = await takeBackup(type)
     if (result.path) {
-      if (type === 'auto') pruneAutoBackups()
+      if (type === 'auto') await pruneAutoBackups()
       await mirrorPhotos(type)
     }
     return result

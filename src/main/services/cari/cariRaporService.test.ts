@@ -55,6 +55,8 @@ it('sorts what is still open by how far its due date lies, and writes the open s
     [[31, 200]],
   ])
   expect([report.totalOverdueKurus, report.totalUpcomingKurus, report.totalFutureKurus]).toEqual([60_000, 34, 200])
+  expect(report.counts).toEqual({ overdue: 1, upcoming: 2, future: 1 })
+  expect(getVadeTakibi(1)).toEqual({ ...report, upcoming: report.upcoming.slice(0, 1) })
 
   const { rows, headerRowIndex } = buildVadeTakibiSheet(report, { sections: ['upcoming', 'overdue', 'nonsense'] })
   expect(rows[2]).toEqual(['Filter: Overdue, Upcoming (within 30 days)'])

@@ -1,10 +1,9 @@
 /** Properties, their tenants, rents and commissions. The money itself stands in the accounts and the cash book. */
-export { recordCommissionPayment, sumCommissionPaid } from './properties/commission'
+export { recordCommissionPayment } from './properties/commission'
 export { bulkDeleteProperties, softDeleteProperty } from './properties/deleting'
 export { getPropertyById, getPropertySummary } from './properties/record'
 export { createProperty, updateProperty } from './properties/saving'
 export { listProperties, listPropertyNames } from './propertyRows'
-export { recordRentPayment, rentTerms } from './rent/collecting'
+export { recordRentPayment } from './rent/collecting'
 export { getTenantExitUnpaidRents, listRentDues, type RentDueItem } from './rent/dues'
 export { getEmlakDashboardSummary, getRentMonthReport, listDueRents, listUnpaidRents } from './rent/monthLists'
-export { readRentMonths, sumRentPaid } from './rent/monthStatus'

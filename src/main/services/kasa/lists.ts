@@ -21,6 +21,7 @@ const LINKS = {
 export type CashLink = keyof typeof LINKS
 
 const IS_CHECK_SOURCED = 'EXISTS (SELECT 1 FROM checks WHERE checks.cash_transaction_id = cash.id)'
+const CHECK_ROWS = 'SELECT cash_transaction_id FROM checks WHERE cash_transaction_id IS NOT NULL'
 const CASH_WITH_CARI = `
   SELECT cash.*, cari.name AS cari_account_name
   FROM cash_transactions cash LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id`
@@ -54,13 +55,13 @@ export function listCashTransactionsByRef(link: CashLink, id: number): CashTrans
 
 function readRows(filters: CashListFilters, { offset, limit, isOldestFirst }: ListPart): CashListRow[] {
   const { condition, values } = conditionFor(filters)
+  // Joins would also be made for all the rows before the page.
   const sql = `
-    SELECT cash.*, cari.name AS cari_account_name, tour.name AS tour_name,
-      property.title AS property_title, ${IS_CHECK_SOURCED} AS check_sourced
+    SELECT cash.*, (SELECT name FROM cari_accounts WHERE id = cash.related_cari_account_id) AS cari_account_name,
+      (SELECT name FROM tours WHERE id = cash.tour_id) AS tour_name,
+      (SELECT title FROM real_estate_properties WHERE id = cash.property_id) AS property_title,
+      ${IS_CHECK_SOURCED} AS check_sourced
     FROM cash_transactions cash
-    LEFT JOIN cari_accounts cari ON cari.id = cash.related_cari_account_id
-    LEFT JOIN tours tour ON tour.id = cash.tour_id
-    LEFT JOIN real_estate_properties property ON property.id = cash.property_id
     WHERE ${condition} ${isOldestFirst ? OLDEST_FIRST : NEWEST_FIRST} LIMIT @limit OFFSET @offset`
   return readList<CashListRow>(sql, { ...values, limit, offset }).map(withPaymentType)
 }
@@ -77,22 +78,28 @@ function countRows(filters: CashListFilters): number {
   return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
 }
 
-/** The rows' own condition and the filters, and their values. */
+/**
+ * What most rows share stands in `idx_cash_transactions_listed`, so counting and searching read no rows. A plus keeps
+ * out the column's own index, through which most of the cash book would be read and sorted for one page.
+ */
 function conditionFor(filters: CashListFilters): { condition: string; values: Record<string, unknown> } {
   const { transaction_type, payment_type, date_from, date_to, cari_account_id, search, ticket_no, passenger_name } =
     filters
   if (transaction_type && !TRANSACTION_TYPES.includes(transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
   const isPayment = 'cash.payment_type = @payment'
   const { conditions, values } = filterList({
-    type: [transaction_type, 'cash.transaction_type = @type'],
+    type: [transaction_type, '+cash.transaction_type = @type'],
     category: [filters.category, 'cash.category = @category'],
-    payment: [payment_type, payment_type === 'cek' ? `(${isPayment} OR ${IS_CHECK_SOURCED})` : isPayment],
+    payment: [payment_type, payment_type === 'cek' ? `(${isPayment} OR cash.id IN (${CHECK_ROWS}))` : isPayment],
     from: [date_from?.slice(0, 10), 'cash.transaction_date >= @from'],
     to: [date_to && endOf(date_to.slice(0, 10)), 'cash.transaction_date < @to'],
-    cari: [cari_account_id, `cash.related_cari_account_id ${cari_account_id === 'none' ? 'IS NULL' : '= @cari'}`],
+    cari: [
+      cari_account_id,
+      cari_account_id === 'none' ? '+cash.related_cari_account_id IS NULL' : 'cash.related_cari_account_id = @cari',
+    ],
     tour: [filters.tour_id, 'cash.tour_id = @tour'],
     property: [filters.property_id, 'cash.property_id = @property'],
-    account: [filters.cash_account_id, 'cash.cash_account_id = @account'],
+    account: [filters.cash_account_id, '+cash.cash_account_id = @account'],
     provider: [filters.provider, 'cash.provider = @provider'],
     ticket: [ticket_no && likeParam(ticket_no), contains('cash.ticket_no', 'ticket')],
     passenger: [passenger_name && likeParam(passenger_name), contains('cash.passenger_name', 'passenger')],

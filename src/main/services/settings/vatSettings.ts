@@ -33,3 +33,12 @@ export function resolveLineVatRate(productVatRate: number | null | undefined): n
     ? getDefaultVatRate()
     : normalizeVatRate(productVatRate)
 }
+
+/** `resolveLineVatRate` for one list: the settings are read once for each rate, not for each row. */
+export function lineVatRateResolver(): typeof resolveLineVatRate {
+  const resolved = new Map<number | null | undefined, number>()
+  return ownRate => {
+    if (!resolved.has(ownRate)) resolved.set(ownRate, resolveLineVatRate(ownRate))
+    return resolved.get(ownRate)!
+  }
+}

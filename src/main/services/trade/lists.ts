@@ -8,6 +8,8 @@ import { endOf } from '../../utils/dateUtils'
 import { assertPaymentType } from './draft'
 import { type DocumentKind, SALE } from './kinds'
 
+/** No join, which would also be made for all the documents before a page. */
+const ACCOUNT_NAME = '(SELECT name FROM cari_accounts WHERE id = doc.cari_account_id) AS cari_account_name'
 const FROM_TAB = 'EXISTS (SELECT 1 FROM open_tab_items WHERE paid_sale_id = doc.id AND is_deleted = 0) AS from_tab'
 const PRODUCT_NAMES = `
   group_concat(product.name || '::' || line.quantity_milliunit || '::' || line.unit, ';;' ORDER BY line.id)`
@@ -49,7 +51,7 @@ export function findDocument<Detail extends DocumentDetail>(kind: DocumentKind, 
   const header = statement<Detail>(`
     SELECT ${headerColumns(kind)}, cheque.check_no, cheque.bank_name AS check_bank, cheque.drawer AS check_drawer,
       cheque.due_date AS check_due_date, cheque.status AS check_status
-    FROM ${withAccount(kind)}
+    FROM ${kind.table} doc
     LEFT JOIN checks cheque ON cheque.id = doc.related_check_id AND cheque.is_deleted = 0
     WHERE doc.id = ? AND doc.is_deleted = 0`).get(id)
   if (!header) return null
@@ -77,7 +79,7 @@ function listQuery(kind: DocumentKind, filters: DocumentFilters, linesAs: string
   const direction = part.isOldestFirst ? 'ASC' : 'DESC'
   const sql = `
     SELECT ${headerColumns(kind)}, (SELECT ${linesAs} ${liveLines(kind, 'doc.id')}) AS product_names
-    FROM ${withAccount(kind)} WHERE ${condition}
+    FROM ${kind.table} doc WHERE ${condition}
     ORDER BY doc.${kind.dateColumn} ${direction}, doc.id ${direction} LIMIT @limit OFFSET @offset`
   return { sql, values: { ...values, limit: part.limit, offset: part.offset } }
 }
@@ -114,11 +116,7 @@ function matchesSearch(kind: DocumentKind): string {
 }
 
 function headerColumns(kind: DocumentKind): string {
-  return `doc.*, cari.name AS cari_account_name${kind === SALE ? `, ${FROM_TAB}` : ''}`
-}
-
-function withAccount(kind: DocumentKind): string {
-  return `${kind.table} doc LEFT JOIN cari_accounts cari ON cari.id = doc.cari_account_id`
+  return `doc.*, ${ACCOUNT_NAME}${kind === SALE ? `, ${FROM_TAB}` : ''}`
 }
 
 function liveLines(kind: DocumentKind, documentId: string): string {

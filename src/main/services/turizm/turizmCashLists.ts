@@ -12,9 +12,9 @@ export function getAgencyCash(cariAccountId: number): EntitySummary {
 }
 
 export function listAirlineEntries(): AirlineEntry[] {
-  // No index knows the category, and reading the book straight through is faster than by any of them.
   return statement<AirlineEntry>(`
     SELECT id, transaction_date, transaction_type, provider, ticket_no, passenger_name, description, amount_kurus
-    FROM cash_transactions cash NOT INDEXED WHERE category = 'airline_revenue' AND ${IS_LIVE}
+    FROM cash_transactions cash INDEXED BY idx_cash_transactions_airline
+    WHERE category = 'airline_revenue' AND ${IS_LIVE}
     ORDER BY transaction_date DESC, id DESC`).all()
 }

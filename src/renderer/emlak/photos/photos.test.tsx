@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PropertyPhoto, PropertyRecord } from '../../../shared/api/emlak'
 import { api } from '../../api'
@@ -80,7 +80,7 @@ test('the form adds its photos after the save, and is left once a refused one ha
   await screen.findByText('b.jpg: Too large.')
   expect([addedTokens(), onSaved.mock.calls]).toEqual([['a', 'b', 'c'], []])
   pressInDialog('Close')
-  await vi.waitFor(() => expect(onSaved).toHaveBeenCalledWith(7))
+  await waitFor(() => expect(onSaved).toHaveBeenCalledWith(7))
 })
 
 test('the viewer goes round, also past a photo that cannot be read', async () => {

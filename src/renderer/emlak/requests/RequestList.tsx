@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react'
 import type { CustomerRequest, RequestFilters, RequestStatus } from '../../../shared/api/emlak'
 import { REQUEST_STATUS_KEYS } from '../../../shared/labels'
 import { api } from '../../api'
-import { useT } from '../../i18n'
+import { type TextKey, useT } from '../../i18n'
 import { AddButton } from '../../kit/AddButton'
 import { DataTable } from '../../kit/DataTable'
 import { ExcelMenu } from '../../kit/ExcelMenu'
@@ -64,22 +64,26 @@ function RequestTable(props: RequestTableProps) {
   const excel = useExcelOperations(action)
   const { confirm, dialog } = useConfirm()
   const columns = useMemo(() => requestColumns(onOpenProperty), [onOpenProperty])
-  // Taken from the rows, so that it follows an edit and goes when the request is dropped or deleted.
-  const linking = requests.data?.find(request => request.id === linkingId && isOpen(request))
+  // Read by itself, so that it follows an edit and stays whatever the filters hide.
+  const linked = useRequest(api.emlak.requests.get, linkingId ? [linkingId] : null, 'emlak.req_load_error')
+  const linking = linked.data?.id === linkingId && isOpen(linked.data) ? linked.data : null
+
+  const changeRow = (id: number, work: () => Promise<unknown>, failureText: TextKey) => {
+    if (id === linkingId) onLinking(null)
+    return action.run(work, failureText)
+  }
 
   const setStatus =
     (status: RequestStatus) =>
-    ({ id }: CustomerRequest) => {
-      if (id === linkingId) onLinking(null)
-      void action.run(() => api.emlak.requests.update(id, { status }), 'common.save_error')
-    }
+    ({ id }: CustomerRequest) =>
+      changeRow(id, () => api.emlak.requests.update(id, { status }), 'common.save_error')
 
   const remove = ({ id, customer_name: name }: CustomerRequest) =>
     confirm({
       title: t('emlak.req_delete_title'),
       message: t('emlak.req_delete_message', { name }),
       confirmText: t('common.delete'),
-      onConfirm: () => action.run(() => api.emlak.requests.delete(id), 'emlak.req_delete_error'),
+      onConfirm: () => changeRow(id, () => api.emlak.requests.delete(id), 'emlak.req_delete_error'),
     })
 
   return (
@@ -115,7 +119,7 @@ function RequestTable(props: RequestTableProps) {
           <AddButton label={t('emlak.req_btn_add')} onClick={() => onEdit(null)} />
         </div>
       </div>
-      <MessageLine error={action.error || requests.error} message={action.message} />
+      <MessageLine error={action.error || requests.error || linked.error} message={action.message} />
       {linking && (
         <LinkPanel
           key={linking.id}

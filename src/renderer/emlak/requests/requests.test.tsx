@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CustomerRequest, PropertyRecord } from '../../../shared/api/emlak'
 import { api } from '../../api'
@@ -7,6 +7,7 @@ import { setLanguage } from '../../i18n'
 import { press, type } from '../../testing/user'
 import { Emlak } from '../Emlak'
 import { RequestForm } from './RequestForm'
+import { RequestList } from './RequestList'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
 
@@ -23,6 +24,7 @@ afterEach(() => {
 test('the chosen property is let to the customer, and then fulfils the request', async () => {
   vi.mocked(api.cari.listNames).mockResolvedValue([])
   vi.mocked(requests.list).mockResolvedValue([REQUEST])
+  vi.mocked(requests.get).mockResolvedValue(REQUEST)
   vi.mocked(properties.list).mockResolvedValue([FLAT])
   vi.mocked(properties.get).mockResolvedValue(FLAT)
   vi.mocked(properties.update).mockResolvedValue({ ...FLAT, transaction_status: 'kiralandi' })
@@ -32,9 +34,22 @@ test('the chosen property is let to the customer, and then fulfils the request',
     await screen.findByRole('button', { name })
     press(name)
   }
-  await vi.waitFor(() => expect(requests.linkToProperty).toHaveBeenCalledWith(3, 7))
+  await waitFor(() => expect(requests.linkToProperty).toHaveBeenCalledWith(3, 7))
   const tenant = { transaction_status: 'kiralandi', tenant_name: 'Ayşe' }
   expect(properties.update).toHaveBeenCalledWith(7, expect.objectContaining(tenant))
+})
+
+test('the choice of a property stays while a search hides its request', async () => {
+  vi.mocked(requests.list).mockImplementation(async ({ search }) => (search ? [] : [REQUEST]))
+  vi.mocked(requests.get).mockResolvedValue(REQUEST)
+  vi.mocked(properties.list).mockResolvedValue([FLAT])
+  render(<RequestList onLinkProperty={() => {}} onOpenProperty={() => {}} />)
+  await screen.findByRole('button', { name: 'Link to Property' })
+  press('Link to Property')
+  const choose = await screen.findByRole('button', { name: 'Choose' })
+  fireEvent.change(screen.getByPlaceholderText('Search name, phone or area'), { target: { value: 'Ali' } })
+  await screen.findByText('No requests yet.')
+  expect(choose.isConnected).toBe(true)
 })
 
 test('a request that could not be read cannot be saved over', async () => {
@@ -53,7 +68,7 @@ test('a negative budget is refused at its field, and a fulfilled request is save
   expect(document.activeElement).toHaveProperty('name', 'budget_min_str')
   type('Budget (min)', '5')
   press('Save')
-  await vi.waitFor(() => expect(requests.update).toHaveBeenCalledOnce())
+  await waitFor(() => expect(requests.update).toHaveBeenCalledOnce())
   const [, fields] = vi.mocked(requests.update).mock.calls[0]!
   expect([fields.budget_min_kurus, 'status' in fields]).toEqual([5_00, false])
 })

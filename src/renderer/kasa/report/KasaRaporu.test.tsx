@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CashRangeReport, CashReportRow, MonthlyCashReport } from '../../../shared/api/kasa'
 import { api } from '../../api'
@@ -76,7 +76,7 @@ test('each card asks when told to; a new account asks again for what is shown, w
 
   fireEvent.change(card('Monthly').getByLabelText('Month'), { target: { value: '2025-02' } })
   fireEvent.change(account, { target: { value: '2' } })
-  await vi.waitFor(() => expect(api.rapor.monthlyCash).toHaveBeenLastCalledWith(2025, 2, 2))
+  await waitFor(() => expect(api.rapor.monthlyCash).toHaveBeenLastCalledWith(2025, 2, 2))
   expect(api.rapor.dailyCash).not.toHaveBeenCalled()
   expect(api.rapor.cashRange).not.toHaveBeenCalled()
 })
@@ -117,7 +117,7 @@ test('a failure or an empty date is told in its card, which keeps its report', a
   expect(api.rapor.cashRange).toHaveBeenCalledTimes(2)
 
   card('Daily').click('Show Report')
-  await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull())
+  await waitFor(() => expect(screen.queryByRole('alert')).toBeNull())
 })
 
 test('a range is drawn by month and category and warns of what takes more than a quarter of the expenses', async () => {
@@ -179,7 +179,7 @@ test('each report brings the VAT of its period anew, for all accounts; a failure
   expect(api.rapor.vatSummary).toHaveBeenLastCalledWith({ year: 2025, month: 3 })
 
   card('Monthly').click('Show Report')
-  await vi.waitFor(() => expect(screen.queryByText('VAT Summary')).toBeNull())
+  await waitFor(() => expect(screen.queryByText('VAT Summary')).toBeNull())
   expect(screen.queryByRole('alert')).toBeNull()
   screen.getByText('Total Expense')
 })

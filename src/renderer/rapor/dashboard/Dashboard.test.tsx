@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen, within } from '@testing-library/react'
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DashboardSummary } from '../../../shared/api/rapor/dashboard'
 import { api } from '../../api'
@@ -71,7 +71,7 @@ test('hidden amounts stand nowhere on the page, also not in tooltips or the tabl
   expect(screen.getByText('2.5 kg')).toBeTruthy()
 
   press('Refresh')
-  await vi.waitFor(() => expect(api.dashboard.summary).toHaveBeenCalledTimes(2))
+  await waitFor(() => expect(api.dashboard.summary).toHaveBeenCalledTimes(2))
   expect(container.innerHTML).not.toContain('$')
   press('Show Numbers')
   expect(screen.getByText('$1,234.56')).toBeTruthy()
@@ -85,7 +85,7 @@ test('the chart gives every day two bars and reads as a table', async () => {
   expect(heights().slice(0, 4)).toEqual([20, 80, 2, 2])
 
   press('30 Days')
-  await vi.waitFor(() => expect(heights()).toHaveLength(60))
+  await waitFor(() => expect(heights()).toHaveLength(60))
   const labels = [...container.querySelectorAll('.chart text')].map(label => label.textContent).filter(Boolean)
   expect(labels).toEqual(['1 Mar', '5 Mar', '10 Mar', '15 Mar', '20 Mar', '25 Mar', '30 Mar'])
 })

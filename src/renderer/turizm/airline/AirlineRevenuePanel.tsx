@@ -54,6 +54,7 @@ export function AirlineRevenuePanel() {
 
   return (
     <>
+      <h2 className="hidden-text">{t('turizm.tab_havayolu')}</h2>
       <div className="bar">
         <ChoiceButtons
           label={t('turizm.havayolu_col_provider')}

@@ -28,6 +28,8 @@ export function MovementsBlock({ forms, onChanged, ...table }: MovementsBlockPro
   const [openLabel, setOpenLabel] = useState<TextKey>()
   const offered = forms.filter(form => !form.isHidden)
   const open = offered.find(form => form.label === openLabel)
+  // A form that has lost its purpose is closed for good: the collection, once the record has people.
+  if (openLabel && !open) setOpenLabel(undefined)
   const onCancel = () => setOpenLabel(undefined)
   const onSaved = () => {
     onCancel()

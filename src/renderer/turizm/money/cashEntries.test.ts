@@ -3,7 +3,7 @@ import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../../api'
 import { press } from '../../testing/user'
-import { answer, fillIn, openTab, refusals, startOffice, TOTALS } from '../testRecords'
+import { answer, fillIn, openTab, refusals, startOffice, TOTALS, TOUR } from '../testRecords'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
 
@@ -30,6 +30,29 @@ test.each([
   expect(vi.mocked(api.kasa.createLinked).mock.calls).toMatchObject([
     [{ ...entry, transaction_type: 'expense', cari_account_id: 4, amount_kurus: 500_00 }],
   ])
+})
+
+test('a collection from an agency goes to the tour chosen last, and a settled tour offers none', async () => {
+  const { list, recordAgencyPayment } = api.turizm.tours
+  const owing = (...rests: number[]) =>
+    rests.map((agency_remaining_kurus, index) => ({ ...TOUR, id: index + 1, agency_remaining_kurus }))
+  const collectButtons = () => screen.queryAllByRole('button', { name: 'Collect' })
+  answer(api.cari.list, [{ id: 4, name: 'İpekyolu', balance: { type: 'none' } }])
+  answer(api.turizm.agencyCash, TOTALS)
+  answer(list, owing(800_00, 250_00))
+  await openTab('Agencies')
+  fireEvent.click(await screen.findByText('İpekyolu'))
+  await screen.findByText('Agency Tours')
+
+  fireEvent.click(collectButtons()[0]!)
+  fillIn({ Amount: '800' })
+  fireEvent.click(collectButtons()[1]!)
+  expect(screen.getByLabelText(/^Amount/)).toHaveProperty('value', '')
+  press('Full Remaining')
+  answer(list, owing(800_00, 0))
+  press('Confirm')
+  await waitFor(() => expect(collectButtons()).toHaveLength(1))
+  expect(vi.mocked(recordAgencyPayment).mock.calls).toMatchObject([[2, { amount_kurus: 250_00 }]])
 })
 
 test('an agency with a broken e-mail address is refused', async () => {

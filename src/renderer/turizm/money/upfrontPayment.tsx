@@ -36,6 +36,12 @@ export function toUpfrontPayment(values: UpfrontValues): UpfrontPayment | undefi
   }
 }
 
+/** For the account that carries an open rest. Its refusal goes with the rest, as after "Paid in Full". */
+export function bindRestAccount(form: FormPart<{ cari_account_id: string }>, isRequired: boolean) {
+  const account = form.field('cari_account_id')
+  return { ...account, required: isRequired, error: isRequired ? account.error : undefined }
+}
+
 interface UpfrontFieldsProps {
   form: FormPart<UpfrontValues>
   title: string

@@ -8,7 +8,7 @@ import { MessageLine } from '../../kit/MessageLine'
 import { useForm } from '../../kit/useForm'
 import { formatCurrency } from '../../utils/money'
 import type { InlineFormProps } from '../money/MovementsBlock'
-import { toUpfrontPayment, UpfrontFields } from '../money/upfrontPayment'
+import { bindRestAccount, toUpfrontPayment, UpfrontFields } from '../money/upfrontPayment'
 import type { People } from '../records/useRecord'
 import {
   participantFormValues,
@@ -88,9 +88,8 @@ export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
       )}
       <MessageLine warning={stuckText ?? (remainderKurus > 0 ? debtNotice : '')} />
       <CariField
-        {...field('cari_account_id')}
+        {...bindRestAccount(form, remainderKurus > 0)}
         label={t('turizm.katilimci_field_cari')}
-        required={remainderKurus > 0}
         disabled={form.isBusy || hasPayments}
         stored={participant && { id: participant.cari_account_id, name: participant.cari_name }}
         hint={hasPayments ? t('turizm.katilimci_cari_locked_hint') : undefined}

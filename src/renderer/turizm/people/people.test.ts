@@ -29,6 +29,7 @@ test('a rest needs an account; a second attempt of one dialog is the same reques
   expect(refusals()).toEqual(['You must select an account for the remaining balance.'])
 
   press('Paid in Full')
+  expect(refusals()).toEqual([])
   await screen.findByLabelText('Payment Method')
   press('Save')
   await screen.findByText('The participant could not be saved.')

@@ -5,7 +5,7 @@ import { DateField, MoneyField, SelectField, TextField } from '../../kit/fields'
 import { VISA_STATUS_OPTIONS } from '../../utils/labels'
 import { formatCurrency, getCurrencySymbol } from '../../utils/money'
 import { amountsLine } from '../figures'
-import { UpfrontFields } from '../money/upfrontPayment'
+import { bindRestAccount, UpfrontFields } from '../money/upfrontPayment'
 import { TourAndNotesFields } from './commonParts'
 import type { ServiceFieldsProps } from './description'
 import { type VisaValues, visaMoney } from './visaFormState'
@@ -40,9 +40,8 @@ export function VisaFields({ form, stored }: ServiceFieldsProps<'visa', VisaValu
       <SelectField {...field('status')} label={t('turizm.vize_field_status')} options={visaStatusOptions(stored)} />
       <MoneyField {...field('fee')} label={t('turizm.vize_field_fee', { symbol: getCurrencySymbol() })} />
       <CariField
-        {...field('cari_account_id')}
+        {...bindRestAccount(form, isAccountRequired)}
         label={t('turizm.vize_field_cari')}
-        required={isAccountRequired}
         disabled={form.isBusy || isAccountLocked}
         stored={stored && { id: stored.cari_account_id, name: stored.cari_name }}
         hint={t(accountHint(stored))}

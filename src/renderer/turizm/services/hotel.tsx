@@ -121,7 +121,7 @@ function HotelFields({ form, stored }: ServiceFieldsProps<'hotel', HotelValues>)
       />
       <WholeNumberField {...field('room_count')} label={t('turizm.otel_field_rooms')} />
       <MoneyField {...field('price_per_night')} label={t('turizm.otel_field_price', { symbol: getCurrencySymbol() })} />
-      <PreviewField label={t('turizm.otel_field_total')} value={totalKurus > 0 && formatCurrency(totalKurus)} />
+      <PreviewField label={t('turizm.otel_field_total')} value={totalKurus > 0 && formatCurrency(totalKurus)} isTotal />
       <DepositFields prefix="otel" form={form} stored={stored} />
     </>
   )

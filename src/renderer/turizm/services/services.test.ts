@@ -102,6 +102,42 @@ test.each([
   expect(refusals()).toEqual(expected)
 })
 
+test.each([
+  [{ cari_account_id: 4 }, true, /cannot be changed/],
+  [{ cari_account_id: 4, paid_kurus: 0 }, false, /must be collected upfront/],
+  [{}, false, /posted to it as collections/],
+])('the account of a delivered visa %o is locked: %s', async (stored, isLocked, hint) => {
+  storeService('visa', { ...stored, status: 'teslim_edildi' })
+  await openTab(TABS.visa, 'Edit')
+  await screen.findByText(hint)
+  expect(screen.getByLabelText('Account')).toHaveProperty('disabled', isLocked)
+  fillIn({ Status: 'onaylandi' })
+  screen.getByRole('option', { name: 'Delivered' })
+})
+
+test('guests lock the pax of their stay', async () => {
+  storeService('hotel', { participant_count: 2 })
+  await openTab(TABS.hotel, 'Edit')
+  expect(await screen.findByLabelText('Pax Count')).toHaveProperty('readOnly', true)
+})
+
+test('a collection that the first guest closed stays closed when the last one goes', async () => {
+  await openTab(TABS.hotel, 'Detail', 'Confirm Payment', 'Add Guest')
+  fillIn({ 'Full Name': 'Can' })
+  storeService('hotel', { participant_count: 1 })
+  answer(api.turizm.participants.list, [{ id: 3, full_name: 'Can', price_kurus: 0, paid_kurus: 0, remaining_kurus: 0 }])
+  press('Save')
+  await screen.findByText('Can')
+  await screen.findByText('Add Movement')
+
+  storeService('hotel')
+  answer(api.turizm.participants.list, [])
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[1]!)
+  pressInDialog('Delete')
+  await screen.findByRole('button', { name: 'Confirm Payment' })
+  expect(screen.queryByLabelText(/^Amount Collected/)).toBeNull()
+})
+
 test('an edit keeps an account and a tour that are no longer offered, and a refusal keeps what was typed', async () => {
   storeService('hotel', { cari_account_id: 9, cari_name: 'Gone', tour_id: 3, tour_name: 'Old' })
   vi.mocked(hotel.update).mockRejectedValue(new Error('Too low.'))

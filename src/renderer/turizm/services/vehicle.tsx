@@ -113,7 +113,7 @@ function VehicleFields({ form, stored }: ServiceFieldsProps<'vehicle', VehicleVa
         {...field('daily_rate')}
         label={t('turizm.arac_field_daily_price', { symbol: getCurrencySymbol() })}
       />
-      <PreviewField label={t('turizm.arac_field_total')} value={totalKurus > 0 && formatCurrency(totalKurus)} />
+      <PreviewField label={t('turizm.arac_field_total')} value={totalKurus > 0 && formatCurrency(totalKurus)} isTotal />
       <DepositFields prefix="arac" form={form} stored={stored} />
     </>
   )

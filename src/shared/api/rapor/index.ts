@@ -43,7 +43,7 @@ export type ReportType = keyof ReportFilters
 
 export const rapor = {
   cariBalance: request<(filters: CariBalanceFilters) => BalanceReportRow[]>('rapor:cariBalance', isPlainObject),
-  vadeTakibi: request<() => DueTrackingReport>('rapor:vadeTakibi'),
+  vadeTakibi: request<(rowsPerSection?: number | null) => DueTrackingReport>('rapor:vadeTakibi', isOptionalPositiveInt),
   dailyCash: request<(date: string, cashAccountId?: number | null) => DailyCashReport>(
     'rapor:dailyCash',
     isNonEmptyString,

@@ -5,7 +5,13 @@ import { dataFolder } from '../../../../desktop/paths'
 import { statement } from '../../../database/db'
 import { setLanguage } from '../../../i18n'
 import { useTestDatabase } from '../../../testing/testDatabase'
-import { photoFolder } from '../../backup/photoMirror'
+import { getBackupFolderPath } from '../../backup/backupFiles'
+import {
+  mirrorPhotosToBackup,
+  photoFolder,
+  removeUnfinishedPhotos,
+  restorePhotosFromBackup,
+} from '../../backup/photoMirror'
 import { bulkDeleteProperties, createProperty, softDeleteProperty } from '../realEstateService'
 import { addPhotoFromToken, picksFromPaths } from './photoTokens'
 import { deletePhoto, listPhotos, MAX_PHOTO_BYTES, readPhoto } from './propertyPhotoService'
@@ -23,6 +29,7 @@ function pick(name: string, make = (file: string) => fs.writeFileSync(file, name
   return picksFromPaths([file])[0]!.token
 }
 const ofSize = (bytes: number) => (file: string) => fs.writeFileSync(file, Buffer.alloc(bytes))
+const mirrorFolder = () => path.join(getBackupFolderPath(), 'emlak_photos')
 const storedFiles = () => (fs.existsSync(photoFolder()) ? fs.readdirSync(photoFolder()) : [])
 
 test('a token adds one photo, however often it is sent', async () => {
@@ -63,6 +70,22 @@ test('photos go with their property, but not with a deletion that is rolled back
   expect([listPhotos(flat).length, storedFiles().length]).toEqual([1, 1])
   softDeleteProperty(flat)
   expect([listPhotos(flat), storedFiles()]).toEqual([[], []])
+})
+
+test('what a crash left of a copy is swept, and whole photos stay', async () => {
+  const { file_path: name } = await addPhotoFromToken(flat, pick('a.jpg'))
+  await mirrorPhotosToBackup()
+  const folders = [photoFolder(), mirrorFolder()]
+  for (const folder of folders) fs.writeFileSync(path.join(folder, 'property_1_5_abc.jpg.tmp'), 'half')
+  removeUnfinishedPhotos()
+  expect(folders.map(folder => fs.readdirSync(folder))).toEqual([[name], [name]])
+})
+
+test('a photo that came from a protected disk is restored without the protection', async () => {
+  fs.mkdirSync(mirrorFolder(), { recursive: true })
+  fs.writeFileSync(path.join(mirrorFolder(), 'a.jpg'), 'photo', { mode: 0o444 })
+  await restorePhotosFromBackup()
+  expect(fs.statSync(path.join(photoFolder(), 'a.jpg')).mode & 0o200).toBe(0o200)
 })
 
 test('a stored name reaches only into the photo folder', async () => {

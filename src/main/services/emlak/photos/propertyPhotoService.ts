@@ -6,8 +6,7 @@ import type { PropertyPhoto } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
 import { t } from '../../../i18n'
 import { log } from '../../../utils/logService'
-import { copyWholeFile } from '../../backup/backupFiles'
-import { photoFolder } from '../../backup/photoMirror'
+import { copyPhoto, photoFolder } from '../../backup/photoMirror'
 import { findProperty } from '../propertyRows'
 
 /** A row holds only its file's name, so that the data folder can move as a whole. The core decodes no picture. */
@@ -36,8 +35,7 @@ export async function addPhoto(propertyId: number, source: string): Promise<Prop
 
   const name = `property_${propertyId}_${Date.now()}_${randomInt(36 ** 5).toString(36)}.${extension}`
   fs.mkdirSync(photoFolder(), { recursive: true })
-  // A copy takes over the write protection of its source, and could then be neither flushed nor deleted.
-  await copyWholeFile(source, path.join(photoFolder(), name), copy => fs.promises.chmod(copy, 0o600))
+  await copyPhoto(source, path.join(photoFolder(), name))
   try {
     // It may have been deleted during the copy.
     assertProperty(propertyId)

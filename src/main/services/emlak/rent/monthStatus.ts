@@ -97,10 +97,6 @@ export function rentStatusFor(property: Rented, ym: string): RentMonth {
   return readRentMonths([property], { from: ym, to: ym })(property, ym)
 }
 
-export function sumRentPaid(propertyId: number, ym: string): number {
-  return rentStatusFor({ id: propertyId, rent_amount_kurus: 0 }, ym).figures.paid_kurus
-}
-
 export function listRentReceiptIds(propertyId: number, ym: string): number[] {
   return statement<{ id: number }>(`SELECT id FROM (${RECEIPTS}) ORDER BY id`)
     .all({ ids: `[${propertyId}]`, from: ym, to: ym })

@@ -3,7 +3,7 @@ import { type AddressInfo, connect, createServer } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, it, onTestFinished } from 'vitest'
 import { enterPin, listenForTones, useDeviceBrowser } from '../../../testing/deviceBrowser'
-import { PINS, startLanServer } from '../../../testing/lanServer'
+import { freePort, PINS, startLanServer } from '../../../testing/lanServer'
 import { lines, type Order, payments, rows, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { updateLine } from '../../restoran/tabs/tabRows'
 
@@ -24,20 +24,23 @@ async function send(table: string, ...orders: (Order | number)[]) {
   return tab
 }
 
+/** Its clock moves only when the test says so: a list fetched meanwhile would clear a message or put an age back. */
 async function openBoard(port: number): Promise<Page> {
   const page = await openPage(port, 'kitchen')
+  await page.getByLabel('PIN').waitFor()
+  await page.clock.pauseAt(Date.now() + NEVER_MS)
   await enterPin(page, PINS.kitchen)
   await shown(page, '.connection').toEqual(['Live'])
   return page
 }
 
 it('signs in, follows the chosen language, and asks for the PIN again when the session is gone', async () => {
-  const { port, server } = await startLanServer()
+  const { port, server } = await startLanServer({ port: await freePort() })
   const page = await openPage(port, 'kitchen')
   await enterPin(page, '1')
   await shown(page, '.msg').toEqual(['Wrong PIN. Attempts left: 4'])
   await page.getByLabel('Language').selectOption('tr')
-  await shown(page, '.sign-in h1').toEqual(['Mutfak Ekranı'])
+  await shown(page, 'main h1').toEqual(['Mutfak Ekranı'])
   await enterPin(page, PINS.kitchen)
   await shown(page, '.tickets').toEqual(['Bekleyen sipariş yok.'])
   await page.reload()
@@ -96,9 +99,9 @@ it('shows markup as text, and counts the ages', async () => {
   // The server's clock stands still, so its lists would put the age back.
   await page.route('**/{api/orders,events}', route => route.abort())
   await page.clock.fastForward(100_000)
-  await shown(page, '.ticket.warn time').toEqual([expect.stringMatching(/^05:\d\d$/)])
+  await shown(page, '.ticket.warn time').toEqual(['05:00'])
   await page.clock.fastForward(5_700_000)
-  await shown(page, '.ticket.late time').toEqual([expect.stringMatching(/^100:\d\d$/)])
+  await shown(page, '.ticket.late time').toEqual(['100:00'])
 })
 
 it('moves lines through their steps, one for each tap or double tap, and says why a step was refused', async () => {
@@ -121,6 +124,17 @@ it('moves lines through their steps, one for each tap or double tap, and says wh
   })
   await press(page, 'Undo')
   await shown(page, '.msg, .tickets').toEqual(['This tab is no longer open.', 'No pending orders.'])
+})
+
+it('keeps the keyboard on the card whose button was pressed', async () => {
+  await send('1', 100)
+  await send('2', 100)
+  const page = await openBoard((await startLanServer()).port)
+  await page.getByRole('button', { name: 'All ready' }).last().press('Enter')
+  await shown(page, '.ticket.done:focus > header > b').toEqual(['2'])
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect.poll(statuses).toEqual([null, 'preparing'])
 })
 
 it('loses no tap that is in progress while its own card and the board change', async () => {

@@ -3,7 +3,7 @@ import type { Product } from '../../../../shared/api/stok'
 import { inTransaction } from '../../../database/db'
 import { t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
-import { resolveLineVatRate } from '../../settings/vatSettings'
+import { lineVatRateResolver, resolveLineVatRate } from '../../settings/vatSettings'
 import * as stock from '../../stok/stokService'
 import type { JsonBody } from '../server/routes'
 import { trimmedText } from '../trimmedText'
@@ -19,9 +19,10 @@ const MAX_PRICE_KURUS = 100_000_000
 type Card = Omit<Product, 'current_stock_milliunit'>
 
 export function searchProducts(search: unknown): ShopProduct[] {
+  const rateOf = lineVatRateResolver()
   return stock
     .listProducts({ search: trimmedText(search), is_active: true }, { unit: PIECE, limit: SEARCH_LIMIT })
-    .map(product => shopProduct(product, product.current_stock_milliunit))
+    .map(product => shopProduct(product, product.current_stock_milliunit, rateOf))
 }
 
 export function findByBarcode(code: unknown): ShopProduct | null {
@@ -84,14 +85,15 @@ function normalizeBarcode(value: unknown): string {
   return barcode.length <= MAX_BARCODE_LENGTH ? barcode : refuse('SHOP_BAD_REQUEST')
 }
 
-function shopProduct({ id, name, barcode, sale_price_kurus, vat_rate }: Card, stock_milliunit: number): ShopProduct {
+function shopProduct(card: Card, stock_milliunit: number, rateOf = resolveLineVatRate): ShopProduct {
+  const { id, name, barcode, sale_price_kurus, vat_rate } = card
   return {
     id,
     name,
     barcode: barcode || null,
     unit: PIECE,
     price_kurus: sale_price_kurus ?? 0,
-    vat_rate: resolveLineVatRate(vat_rate),
+    vat_rate: rateOf(vat_rate),
     stock_milliunit,
   }
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { NewProduct } from '../../../../shared/api/stok'
 import { getDatabase } from '../../../database/db'
 import { setLanguage } from '../../../i18n'
@@ -21,6 +21,9 @@ const card = (name: string, more: Partial<NewProduct> = {}) =>
   page.stok.products.create({ name, unit: 'adet', sale_price_kurus: 10_00, ...more })
 
 beforeEach(async () => {
+  // The till knows only today, so midnight must not fall into a test.
+  vi.setSystemTime(new Date(2026, 2, 6, 12))
+  onTestFinished(() => void vi.useRealTimers())
   till = (await startLanServer()).device()
   await till.signIn('shop')
   await page.app.vat.setEnabled(true)

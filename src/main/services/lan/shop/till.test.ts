@@ -1,7 +1,15 @@
 import type { Page } from 'playwright-core'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
-import { type FlakyWifi, letAMinutePass, mishaps, press, shown, startBehindFlakyWifi } from '../../../testing/flakyWifi'
+import {
+  arrivesFirst,
+  type FlakyWifi,
+  letAMinutePass,
+  mishaps,
+  press,
+  shown,
+  startBehindFlakyWifi,
+} from '../../../testing/flakyWifi'
 import { PINS } from '../../../testing/lanServer'
 import { page as desk, rows, useRestaurant } from '../../../testing/restaurant'
 import { createSale } from './shopService'
@@ -39,6 +47,9 @@ beforeEach(async () => {
   await desk.cari.create({ name: 'Ayşe', account_type: 'customer' })
   wifi = await startBehindFlakyWifi()
   page = await openPage(wifi.port, 'shop')
+  // The till knows only today, so midnight must not fall into a test. Set any sooner, this would stop the page's timers.
+  vi.setSystemTime(new Date(2026, 2, 6, 12))
+  onTestFinished(() => void vi.useRealTimers())
   page.on('dialog', dialog => dialog.accept())
   await enterPin(page, PINS.shop)
   await shown(page, '.results b').toEqual(['<b>Cheese', 'Olives'])
@@ -89,11 +100,16 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
   const tapAndWait = () => Promise.all([page.waitForResponse(answer => answer.request().method() === 'POST'), tap()])
   await press(page, view)
   await prepare()
-  await wifi.lose(page, fault, tap)
-  const hasArrived = fault !== 'drops the request'
+  const deliverHeld = await wifi.lose(page, fault, tap)
+  const hasArrived = arrivesFirst(fault, repeat)
+  if (hasArrived) await deliverHeld()
   expect(count(made)).toBe(Number(hasArrived))
 
-  if (name === 'cancel' && hasArrived) return shown(page, '.sale .badge').toEqual(['Cancelled'])
+  if (name === 'cancel' && hasArrived) {
+    // The list that was reloaded after the failure is older than a cancel that was held.
+    if (fault === 'holds the request') await press(page, view)
+    return shown(page, '.sale .badge').toEqual(['Cancelled'])
+  }
   if (repeat === 'after a new sign-in') {
     await wifi.signInAgainAfter(page, 'shop', tap)
     await press(page, view)
@@ -110,6 +126,7 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
     if (hasArrived) return
   }
   await tapAndWait()
+  if (!hasArrived) await deliverHeld()
   expect(count(made)).toBe(1)
   if (adds) await cart().toEqual([])
 })
@@ -124,6 +141,7 @@ it('stops once when the cart has changed since a payment without answer, unless 
   await shown(page, '.sheet .msg').toEqual([MAY_HAVE_GONE_THROUGH])
   expect(count('sales')).toBe(1)
   await wifi.lose(page, 'drops the answer', () => press(page, 'Ayşe'))
+  await shown(page, '.sheet .msg').toEqual(['Offline'])
   expect(count('sales')).toBe(2)
 
   await press(page, 'Cancel')
@@ -140,9 +158,11 @@ it.each([
   await press(page, view)
   await scan(OLIVES, OLIVES)
   const quantity = page.locator('.quantity')
-  await expect.poll(() => (type === 'in' ? quantity.inputValue() : quantity.textContent())).toBe('2')
+  const pieces = () => expect.poll(() => (type === 'in' ? quantity.inputValue() : quantity.textContent()))
+  await pieces().toBe('2')
   const [deliver] = await Promise.all([wifi.plan('holds the answer', /^POST/), press(page, button)])
   await scan(OLIVES)
+  await pieces().toBe('3')
   await page.keyboard.type(CHEESE.slice(0, 9))
   deliver()
   await page.locator('.msg.success').waitFor()
@@ -156,6 +176,28 @@ it.each([
       [1, 1000],
       [2, 1000],
     ])
+})
+
+it('clears a searched name after a sale, but not a code that was begun before the tap', async () => {
+  const sellAfterTyping = async (text: string, saleNo: string) => {
+    await scan(OLIVES)
+    await quantities().toEqual(['1'])
+    await page.keyboard.type(text)
+    await press(page, 'Cash')
+    await said().toEqual([expect.stringContaining(saleNo)])
+    return page.locator('#scan').inputValue()
+  }
+  expect(await sellAfterTyping('chee', 'SAT-000001')).toBe('')
+  expect(await sellAfterTyping('869000', 'SAT-000002')).toBe('869000')
+})
+
+it('finds and shows a barcode with markup as text', async () => {
+  const barcode = '<img src=x></b>&amp;?#%'
+  await desk.stok.products.update(1, { barcode })
+  await press(page, 'Sale')
+  await shown(page, '.results small').toContain(`Stock: 50  ${barcode}`)
+  await scan(barcode)
+  await shown(page, '.order .entry span b').toEqual(['Olives'])
 })
 
 it('takes a late barcode into the cart, but no late search into the list', async () => {
@@ -185,6 +227,7 @@ it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line
   await quantities().toEqual(['1', '1'])
   await page.getByRole('button', { name: '+' }).last().dblclick()
   await quantities().toEqual(['1', '3'])
+  await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 60_000'))
   await page.evaluate(`for (const tap of [1, 2]) document.querySelector('.order .quiet').click()`)
   await quantities().toEqual(['3'])
 })

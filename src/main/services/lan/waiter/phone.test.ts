@@ -1,7 +1,15 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
-import { type FlakyWifi, letAMinutePass, mishaps, press, shown, startBehindFlakyWifi } from '../../../testing/flakyWifi'
+import {
+  arrivesFirst,
+  type FlakyWifi,
+  letAMinutePass,
+  mishaps,
+  press,
+  shown,
+  startBehindFlakyWifi,
+} from '../../../testing/flakyWifi'
 import { PINS } from '../../../testing/lanServer'
 import { lines, payments, rows, tables, tabWith, useRestaurant } from '../../../testing/restaurant'
 
@@ -101,14 +109,15 @@ const WRITES = {
 
 it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name, fault, repeat) => {
   const { table, prepare, tap, made, adds }: Write = WRITES[name]
-  const tapAndWait = () => Promise.all([page.waitForResponse(/waiter\/tabs/), tap()])
+  const tapAndWait = () => Promise.all([page.waitForResponse(answer => answer.request().method() === 'POST'), tap()])
   const walkThere = async () => {
     if (table) await goToTable(table)
     await prepare?.()
   }
   await walkThere()
-  await wifi.lose(page, fault, tap)
-  const hasArrived = fault !== 'drops the request'
+  const deliverHeld = await wifi.lose(page, fault, tap)
+  const hasArrived = arrivesFirst(fault, repeat)
+  if (hasArrived) await deliverHeld()
   expect(count(made)).toBe(Number(hasArrived))
 
   if (repeat === 'after a new sign-in') {
@@ -118,8 +127,10 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
   } else if (repeat === 'after a minute' && adds) {
     await letAMinutePass(page)
     const postsBefore = wifi.posts.length
-    await tapAndWait()
-    await linesShown().toHaveLength(hasArrived ? 3 : 2)
+    // By this the reloaded tab can be told from the old one.
+    await lines.setQuantity(2, 3000)
+    await tap()
+    await linesShown().toEqual(['1× Soup', '3× Tea', ...(hasArrived ? ['1× Soup'] : [])])
     await shown(page, '.sheet, .msg:visible').toEqual([])
     expect(wifi.posts).toHaveLength(postsBefore)
     if (!hasArrived) await (prepare?.() ?? Promise.resolve()).then(tapAndWait)
@@ -127,7 +138,8 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
     if (repeat === 'after a minute') await letAMinutePass(page)
     await tapAndWait()
   }
-  await expect.poll(() => count(made)).toBe(1)
+  if (!hasArrived) await deliverHeld()
+  expect(count(made)).toBe(1)
 })
 
 it('lets no kept id swallow the next order', async () => {
@@ -149,7 +161,7 @@ it('lets no kept id swallow the next order', async () => {
 })
 
 it('drops the late answers for another table and for an older state', async () => {
-  const late = async (deliver: () => void) => {
+  const late = async (deliver: () => unknown) => {
     await Promise.all([page.waitForEvent('requestfinished'), deliver()])
     await page.clock.runFor(100)
   }

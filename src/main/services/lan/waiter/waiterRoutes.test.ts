@@ -1,8 +1,7 @@
-import { once } from 'node:events'
-import { type AddressInfo, createServer } from 'node:net'
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { setLanguage, t } from '../../../i18n'
 import { type Device, openStream, startLanServer } from '../../../testing/lanServer'
+import { networkPrinter } from '../../../testing/networkPrinter'
 import {
   deposit,
   lines,
@@ -156,12 +155,8 @@ it.each(['en', 'tr'])('tells the refusals of the tabs apart by their texts in %s
 })
 
 it('tells the kitchen and prints once for a send that arrives twice, and a note stays text on the slip', async () => {
-  const slips: Buffer[] = []
-  const printer = createServer(async socket => slips.push(Buffer.concat(await socket.toArray()))).listen(0, '127.0.0.1')
-  await once(printer, 'listening')
-  onTestFinished(() => void printer.close())
-  const address = `127.0.0.1:${(printer.address() as AddressInfo).port}`
-  await page.restoran.printing.kitchenPrinter.set({ mode: 'network', address, auto_print: true })
+  const { jobs: slips, settings } = await networkPrinter()
+  await page.restoran.printing.kitchenPrinter.set({ ...settings, auto_print: true })
   const openDrawer = '\x1bp\x00\x19\x19'
   await tabWith('1', 100)
   await post('/tabs/1/items/1/note', { note: `no${openDrawer}salt\x10\x14\x01` })

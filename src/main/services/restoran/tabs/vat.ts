@@ -1,6 +1,6 @@
 import type { TabLine } from '../../../../shared/api/restoran'
 import { statement } from '../../../database/db'
-import { resolveLineVatRate } from '../../settings/vatSettings'
+import { lineVatRateResolver } from '../../settings/vatSettings'
 import { isPaid, netKurusOf, sumOf } from './tabRows'
 
 const IS_ASKED = 'IN (SELECT value FROM json_each(?))'
@@ -17,12 +17,8 @@ export function buildVatRateResolver(rows: readonly RatedRow[]): (row: RatedRow)
     'products',
     rows.map(row => row.product_id),
   )
-  const resolved = new Map<number | undefined, number>()
-  return row => {
-    const ownRate = itemRates.get(row.menu_item_id) ?? productRates.get(row.product_id)
-    if (!resolved.has(ownRate)) resolved.set(ownRate, resolveLineVatRate(ownRate))
-    return resolved.get(ownRate)!
-  }
+  const rateOf = lineVatRateResolver()
+  return row => rateOf(itemRates.get(row.menu_item_id) ?? productRates.get(row.product_id))
 }
 
 export interface PaidSaleVat {

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { RentHistoryPreview } from '../../../../shared/api/emlak'
 import type { CashAccount } from '../../../../shared/api/kasa'
 import { api } from '../../../api'
@@ -21,10 +21,12 @@ export type RentHistoryImport = ReturnType<typeof useRentHistoryImport>
 export function useRentHistoryImport(onImported: () => void) {
   const action = useAction()
   const [session, setSession] = useState<Session | null>(null)
+  const opener = useRef<HTMLElement | null>(null)
   const requests = api.emlak.imports.rentHistory
 
   const start = () =>
     action.run(async () => {
+      opener.current = document.activeElement as HTMLElement | null
       const file = await requests.selectImportFile()
       if (!file.success) return
       // The file before must not stay on offer when this one can't be read.
@@ -34,6 +36,12 @@ export function useRentHistoryImport(onImported: () => void) {
       const choice = String(findPastRentAccount(accounts)?.id ?? NEW_CASH_ACCOUNT_CHOICE)
       setSession({ token: file.token, preview, accounts, choice })
     }, 'common.import_error')
+
+  // The focus would go with the panel.
+  const close = () => {
+    setSession(null)
+    opener.current?.focus()
+  }
 
   /** A new account becomes the choice at once, so that a second try makes no second one. */
   const chosenAccountId = async (open: Session) => {
@@ -48,13 +56,13 @@ export function useRentHistoryImport(onImported: () => void) {
       if (!session?.preview.canCommit) return
       const options = { cash_account_id: await chosenAccountId(session) }
       const { created, skipped } = await requests.commitImport(session.token, options)
-      setSession(null)
+      close()
       onImported()
       return t('emlak.imp_rent_done', { created, skipped })
     }, 'common.import_error')
 
   const cancel = () => {
-    setSession(null)
+    close()
     action.clear()
   }
   const setChoice = (choice: string) => setSession(session && { ...session, choice })
