@@ -13,6 +13,10 @@ export const ROWS = '.page tbody td:not(.empty)'
 export const TABS = '.page [role=tab]'
 export const HOME_FIGURES = '.stack:not(.arriving) .figures b'
 
+/** The pages from which the others are opened: they read nothing that grows. */
+const HELP = { label: 'menu.help', title: 'components.header_titles.yardim' } as const
+const SETTINGS = { label: 'menu.settings', title: 'components.header_titles.ayarlar' } as const
+
 const ROUNDS = 5
 const PATIENCE_MS = 120_000
 
@@ -44,11 +48,13 @@ export class Stopwatch {
 
   /** From the click in the sidebar to `content`, seen from inside the page. */
   page(label: TextKey, content: string, plain?: Plain): Promise<void> {
+    const entry = (of: TextKey) =>
+      this.ui.locator('.side').getByRole('button', { name: translate('en', of), exact: true })
+    const before = label === 'menu.help' ? SETTINGS : HELP
     const open = async () => {
-      await this.ui.getByRole('button', { name: translate('en', 'menu.help'), exact: true }).click()
-      await this.ui.getByRole('heading', { name: translate('en', 'components.header_titles.yardim') }).waitFor()
-      const entry = this.ui.locator('.side').getByRole('button', { name: translate('en', label), exact: true })
-      return entry.evaluate(clickAndWait, content)
+      await entry(before.label).click()
+      await this.ui.getByRole('heading', { name: translate('en', before.title), level: 1 }).waitFor()
+      return entry(label).evaluate(clickAndWait, content)
     }
     const readPlain = plain ? () => this.readPlain(plain) : undefined
     return this.measure(`open the page: ${translate('en', label)}`, open, readPlain)
@@ -63,6 +69,17 @@ export class Stopwatch {
       return ms
     }
     return this.measure(what, read, () => this.readPlain(plain, values))
+  }
+
+  /** A request that writes. `call` gets the round, for a name or a record that serves only once. */
+  saving(what: string, call: (round: number) => Call): Promise<void> {
+    let round = 0
+    return this.measure(what, () => this.send(call(round++)))
+  }
+
+  /** The first value of each row. */
+  idsOf(query: string): number[] {
+    return this.sql.prepare<[], number>(query).pluck().all()
   }
 
   /** For a request that would gladly pass over rows that are cancelled already: it must cancel every one of `ids`. */
@@ -133,7 +150,7 @@ export class Stopwatch {
 
   /** Removes the rows that `work` adds to these tables, so that the areas after it measure the same company. */
   async takingBack(tables: string[], work: () => Promise<void>): Promise<void> {
-    const lastIds = tables.map(table => this.sql.prepare(`SELECT MAX(id) FROM ${table}`).pluck().get())
+    const lastIds = tables.map(table => this.sql.prepare(`SELECT COALESCE(MAX(id), 0) FROM ${table}`).pluck().get())
     await work()
     // Nothing else links to these rows, and SQLite would read whole tables for each of them to be sure.
     this.sql.pragma('foreign_keys = OFF')

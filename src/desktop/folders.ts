@@ -3,7 +3,7 @@ import path from 'node:path'
 import type { Folder, FolderEntry } from './frame/types'
 import { texts } from './texts'
 
-export interface FolderQuery {
+interface FolderQuery {
   foldersOnly: boolean
   extensions: string[] | null
 }

@@ -16,14 +16,14 @@ import { openWorld, type World } from './page/world'
 import { texts } from './texts'
 import type { BridgeTree } from './types'
 
-export interface FrameWindowOptions {
+interface FrameWindowOptions {
   title: string
   /** Null for a window that shows nothing but a box. */
   ui: UiPage | null
 }
 
 /** The program's page inside the frame, and what the window says of it. */
-export interface UiPage {
+interface UiPage {
   site: UiSite
   globals: Record<string, BridgeTree>
   onRequest(url: string, channel: string, args: unknown[]): unknown

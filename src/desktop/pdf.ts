@@ -9,7 +9,7 @@ const IDLE_MS = 60_000
 const MM_PER_INCH = 25.4
 const A4_MM = { width: 210, height: 297 }
 
-export interface PdfPrinter {
+interface PdfPrinter {
   print(html: string, options?: PdfOptions): Promise<Buffer>
   end(): void
 }

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process'
 import path from 'node:path'
 
-export interface PowerShellOptions {
+interface PowerShellOptions {
   /** Whatever comes from outside travels here and is read as `$env:NAME`, so that none of it can become a command. */
   variables?: Record<string, string>
   timeLimitMs: number
@@ -9,7 +9,7 @@ export interface PowerShellOptions {
   encoded?: boolean
 }
 
-export interface PowerShellResult {
+interface PowerShellResult {
   /** Null when it was killed. */
   code: number | null
   timedOut: boolean

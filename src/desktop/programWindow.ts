@@ -11,7 +11,7 @@ import { takeBrowser } from './preparedBrowser'
 import type { AppWindow, Menu, MenuRole, PermissionPolicy, ProcessGone, WindowEvents, WindowOptions } from './types'
 
 /** What a window needs of the program around it. */
-export interface WindowHost {
+interface WindowHost {
   menus(): Menu[]
   request(url: string, channel: string, args: unknown[]): unknown
   quit(): void

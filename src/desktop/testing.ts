@@ -4,7 +4,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Frame, type Page } from 'playwright-core'
 
 /** A window that shows nothing but a box. */
-export interface RunningBox {
+interface RunningBox {
   /** The window's own frame: menu, message boxes and the picker; also keyboard and mouse of the whole window. */
   shell: Page
   /** Writes a picture of the whole window. */

@@ -84,7 +84,7 @@ export interface WindowOptions extends WindowSize {
 }
 
 /** An event that may be stopped. */
-export interface Cancellable {
+interface Cancellable {
   preventDefault(): void
 }
 

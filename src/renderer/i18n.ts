@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react'
 import {
   isLanguage,
   LANGUAGES,
@@ -8,24 +7,24 @@ import {
   type TextParams,
   translate,
 } from '../shared/translator'
+import { createStore, useStore } from './utils/store'
 
 export { LANGUAGES, type Language, type TextKey, type TextParams }
 
 const STORAGE_KEY = 'language'
-let current = startLanguage()
-const listeners = new Set<() => void>()
+const current = createStore(startLanguage())
 
 /** For labels that are looked up outside a component; components use `useT`, which draws them again on a switch. */
 export function t(key: TextKey, params?: TextParams): string {
-  return translate(current, key, params)
+  return translate(current.get(), key, params)
 }
 
 export function getLanguage(): Language {
-  return current
+  return current.get()
 }
 
 export function currentLanguageInfo(): LanguageInfo {
-  return LANGUAGES.find(language => language.code === current)!
+  return LANGUAGES.find(language => language.code === current.get())!
 }
 
 export function getNumberLocale(): string {
@@ -39,14 +38,13 @@ export function getDateLocale(): string {
 /** Switches the language at once and keeps it for the next start. */
 export function setLanguage(language: Language): void {
   localStorage.setItem(STORAGE_KEY, language)
-  if (language === current) return
-  current = language
+  if (language === current.get()) return
   document.documentElement.lang = language
-  for (const listener of listeners) listener()
+  current.set(language)
 }
 
 export function useLanguage(): Language {
-  return useSyncExternalStore(onLanguageChange, getLanguage)
+  return useStore(current)
 }
 
 export function useT(): typeof t {
@@ -54,11 +52,7 @@ export function useT(): typeof t {
   return t
 }
 
-/** Answers the function that ends it. */
-export function onLanguageChange(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
-}
+export const onLanguageChange = current.subscribe
 
 function startLanguage(): Language {
   const stored = localStorage.getItem(STORAGE_KEY)

@@ -14,13 +14,13 @@ export const MAX_COST_NAME_LENGTH = 60
 export const MAX_QUERY_LENGTH = 60
 export const MAX_LINES = 50
 export const MAX_PRICE_KURUS = 10_000_000_000
-export const MAX_QUANTITY_MILLI = 1_000_000_000
-export const MAX_DIVISOR = 1_000_000
+const MAX_QUANTITY_MILLI = 1_000_000_000
+const MAX_DIVISOR = 1_000_000
 /** With nothing left to use, a line would have no cost. */
-export const MAX_WASTE_BP = 9900
+const MAX_WASTE_BP = 9900
 export const BP_PER_PERCENT = 100
 
-export interface Limit {
+interface Limit {
   min: number
   max: number
 }

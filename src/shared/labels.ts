@@ -136,7 +136,7 @@ export const UNIT_KEYS = {
 export const KNOWN_UNITS = new Set(Object.keys(UNIT_KEYS))
 
 export type LabelKeys = Record<string, TextKey>
-export type LabelMap = Readonly<Record<string, string | undefined>>
+type LabelMap = Readonly<Record<string, string | undefined>>
 
 /** Each label is looked up when it is read, so a map always answers in the current language. */
 export function labelMap(keys: LabelKeys, t: (key: TextKey, params?: TextParams) => string): LabelMap {

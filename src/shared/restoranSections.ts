@@ -1,4 +1,5 @@
 import type { RestaurantReportData } from './api/restoran'
+import { sumOf } from './arithmetic'
 import type { TextKey } from './translator'
 
 /** The restaurant report's lists as data. The tables, the charts and the workbook differ only in how they write a cell. */
@@ -15,7 +16,7 @@ export interface CellWriter<Cell> {
   share(wholePercent: number): Cell
 }
 
-export interface ReportColumn<Row, Cell> {
+interface ReportColumn<Row, Cell> {
   header: TextKey
   /** A sheet's amounts are bare numbers, so there the heading names the currency. */
   sheetHeader?: TextKey
@@ -122,7 +123,7 @@ export function reportSections<Cell>(report: RestaurantReportData, write: CellWr
 }
 
 export function totalKurusOf(rows: { total_kurus: number }[]): number {
-  return rows.reduce((sum, row) => sum + row.total_kurus, 0)
+  return sumOf(rows, row => row.total_kurus)
 }
 
 /** A whole percentage, halves up. */

@@ -1,15 +1,15 @@
 import type { LineDiscountType, TabLine } from './api/restoran/tabRecords'
+import { roundedShare } from './arithmetic'
 import { calculateLineTotal, calculateNetLineTotal } from './lineAmounts'
-import { roundedShare } from './vat'
 
 /** The money of a tab's lines in whole kuruş, for the core that books it and the screens that announce it. */
 
 /** A percent discount is stored as the percentage × 100. */
 export const WHOLE_PERCENT_VALUE = 10_000
 
-export type LineDiscount = Pick<TabLine, 'discount_type' | 'discount_value' | 'discount_kurus'>
+type LineDiscount = Pick<TabLine, 'discount_type' | 'discount_value' | 'discount_kurus'>
 /** A quantity with the discount that falls to it. */
-export type LineShare = LineDiscount & Pick<TabLine, 'quantity_milliunit'>
+type LineShare = LineDiscount & Pick<TabLine, 'quantity_milliunit'>
 export type PricedLine = LineShare & Pick<TabLine, 'unit_price_kurus'>
 
 export function grossKurus(line: Pick<TabLine, 'quantity_milliunit' | 'unit_price_kurus'>): number {
@@ -31,7 +31,7 @@ export function partialLineNetKurus(line: PricedLine, quantityMilliunit: number)
   return lineKurus({ ...line, ...splitDiscount(line, quantityMilliunit).part })
 }
 
-export function discountFor(type: LineDiscountType | null, value: number | null, gross: number): number {
+function discountFor(type: LineDiscountType | null, value: number | null, gross: number): number {
   if (type === 'comp') return gross
   if (type === 'percent') return clampKurus(shareOf(gross, value ?? 0, WHOLE_PERCENT_VALUE), gross)
   return type === 'amount' ? clampKurus(value ?? 0, gross) : 0

@@ -1,3 +1,5 @@
+import { roundedShare } from './arithmetic'
+
 /** What a stay, a rental and an agency's share come to; the forms' previews and the books must agree on them. */
 
 const DAY_MS = 86_400_000
@@ -14,9 +16,10 @@ export const rentalDays: (start: string, end: string) => number = calcNights
 
 /** The commission is rounded half up. Gross × rate may pass what a number holds exactly, so it is taken in integers. */
 export function agencyShare(grossKurus: number, commissionBp: number): { commissionKurus: number; netKurus: number } {
-  const whole = BigInt(BASIS_POINTS_PER_WHOLE)
-  const commissionKurus = Number(
-    (BigInt(Math.round(grossKurus)) * BigInt(Math.round(commissionBp)) + whole / 2n) / whole,
+  const commissionKurus = roundedShare(
+    Math.round(grossKurus),
+    BigInt(Math.round(commissionBp)),
+    BigInt(BASIS_POINTS_PER_WHOLE),
   )
   return { commissionKurus, netKurus: grossKurus - commissionKurus }
 }

@@ -1,3 +1,5 @@
+import { roundedShare } from './arithmetic'
+
 /**
  * VAT in whole kuruş. Rates may have decimals (8.2 %), and a binary fraction times an amount can miss the half
  * kuruş that decides the rounding, so rates count in millionths of a percent and the sums are exact integers.
@@ -24,10 +26,4 @@ export function extractVatFromGross(grossKurus: number, rate: unknown): number {
 
 function rateParts(rate: unknown): bigint {
   return BigInt(Math.round(normalizeVatRate(rate) * PARTS_PER_PERCENT))
-}
-
-/** amount × part ÷ whole, halves away from zero, so a reversed line carries exactly the reversed VAT. */
-export function roundedShare(amountKurus: number, part: bigint, whole: bigint): number {
-  const share = (BigInt(Math.abs(amountKurus)) * part * 2n + whole) / (whole * 2n)
-  return amountKurus < 0 ? -Number(share) : Number(share)
 }

@@ -1,6 +1,7 @@
 import type { BenchArea } from '../area'
 import { LARGEST_ACCOUNT } from '../baseCompany'
-import { ROWS } from '../stopwatch'
+import { TODAY } from '../periods'
+import { ROWS, type Stopwatch } from '../stopwatch'
 
 export const ACCOUNTS = `
   SELECT account.*, SUM(CASE WHEN transaction_type IN ('debt', 'adjustment', 'payment') THEN amount_kurus
@@ -26,5 +27,27 @@ export default {
     )
     await bench.reading('workbook: the accounts', ['cari.exportList', {}], ACCOUNTS)
     await bench.reading('workbook: the largest account', ['cari.exportTransactions', LARGEST_ACCOUNT, {}], MOVEMENTS)
+    await measureWriting(bench)
   },
 } satisfies BenchArea
+
+/** A changed card and a cancelled movement both settle the whole account again. */
+async function measureWriting(bench: Stopwatch): Promise<void> {
+  const debt = {
+    cari_account_id: LARGEST_ACCOUNT,
+    transaction_type: 'debt',
+    amount_kurus: 1_00,
+    transaction_date: TODAY,
+  }
+  const debtIds = bench.idsOf(
+    `${MOVEMENTS} AND transaction_type = 'debt' AND is_cancelled = 0 ORDER BY transaction_date`,
+  )
+  await bench.saving('save a new account', round => ['cari.create', { name: `Yeni Cari ${round}` }])
+  await bench.saving("save the largest account's card", round => [
+    'cari.update',
+    LARGEST_ACCOUNT,
+    { notes: `${round}` },
+  ])
+  await bench.saving('save a debt of the largest account', () => ['cari.createTransaction', debt])
+  await bench.saving('cancel its oldest debt', round => ['cari.cancelTransaction', debtIds[round]])
+}

@@ -3,6 +3,7 @@ import type { BenchArea } from '../area'
 import { TODAY } from '../periods'
 import type { Rows } from '../rows'
 import { clickAndWait, HOME_FIGURES, type Stopwatch } from '../stopwatch'
+import { measurePhotos } from './emlak/photos'
 
 const PROPERTIES = 5_000
 const LET = 500
@@ -42,6 +43,7 @@ export default {
   async measure(bench) {
     await bench.page('menu.dashboard', HOME_FIGURES)
     await bench.page('menu.real_estate', 'tbody .acts', ALL_PROPERTIES)
+    await measurePhotos(bench)
     await bench.measure('open the rent tab', () => openRentTab(bench))
     await bench.reading('unpaid rents of a month', ['emlak.rents.listUnpaid', MONTH], PAID_SINCE, MONTH)
     await bench.reading('rent report of a month', ['emlak.rents.monthReport', MONTH], PAID_SINCE, MONTH)
@@ -49,10 +51,12 @@ export default {
     await bench.reading('due tracking: totals and first rows', ['rapor.vadeTakibi', 50], PAID_SINCE, FIRST_DUE_MONTH)
     await bench.reading('due tracking: all rows, which follow', ['rapor.vadeTakibi'], PAID_SINCE, FIRST_DUE_MONTH)
     await bench.measure('a property let for ten years', () => bench.send(['emlak.properties.summary', 1]))
-    let ahead = 0
-    await bench.measure('collect a rent', () =>
-      bench.send(['emlak.rents.recordPayment', 1, { rent_period: addMonths(MONTH, ++ahead) }]),
-    )
+    await bench.saving('save that property', round => ['emlak.properties.update', 1, { notes: `${round}` }])
+    await bench.saving('collect a rent', round => [
+      'emlak.rents.recordPayment',
+      1,
+      { rent_period: addMonths(MONTH, 1 + round) },
+    ])
     await measurePastRents(bench)
   },
 } satisfies BenchArea

@@ -24,6 +24,7 @@ export default {
     await list('a page of its incomes', { transaction_type: 'income' }, "+transaction_type = 'income'")
     await list('a page of one category', { category: 'expense' }, "category = 'expense'")
     await list('search the cash book', { search: 'fiş 1234' }, "description LIKE '%fiş 1234%'")
+    await list('search it for one letter', { search: 'k' }, "description LIKE '%k%'")
     await bench.reading('the cash balance', ['kasa.balance'], CASH_BALANCE)
     await bench.reading("workbook: a month's cash book", ['kasa.exportExcel', A_MONTH], CASH_ROWS, A_MONTH)
     await measureWriting(bench)

@@ -44,6 +44,12 @@ export default {
         `%${query.slice(1)}%`,
       )
     }
+    await bench.saving("save an ingredient's price", round => [
+      'restoran.maliyet.ingredients.update',
+      1,
+      { price_kurus: 100_00 + round },
+    ])
+    await bench.saving('copy a recipe', round => ['restoran.maliyet.recipes.duplicate', 1 + round])
     await measurePreview(bench, 'menu', {
       'Menu Items': sheet(['Category', 'Item name', 'Price'], n => [`Bölüm ${n % 40}`, `Yeni yemek ${n}`, n]),
     })

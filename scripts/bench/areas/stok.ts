@@ -36,6 +36,9 @@ export default {
     await bench.page('menu.inventory', ROWS, STOCK)
     await bench.reading('products with their stock', ['stok.products.list', {}], STOCK)
     await measureDetail(bench)
+    await bench.saving('save a product', round => ['stok.products.update', BEST_SELLER.id, { notes: `${round}` }])
+    const goods = { product_id: BEST_SELLER.id, movement_type: 'out', quantity_milliunit: 1, movement_date: TODAY }
+    await bench.saving('save a movement', () => ['stok.movements.create', goods])
     await bench.reading('workbook: the products', ['stok.exportList', {}], STOCK)
     await bench.measure(
       'workbook: all movements',

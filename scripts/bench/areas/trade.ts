@@ -37,6 +37,7 @@ export default {
   async measure(bench) {
     const page = `${WITH_LINES} WHERE ${LIVE} ${NEWEST_FIRST} LIMIT 100`
     const offset = (bench.sql.prepare(COUNT).pluck().get() as number) - 100
+    await bench.page('menu.purchases', ROWS, `SELECT * FROM purchases ORDER BY purchase_date DESC, id DESC LIMIT 100`)
     await bench.page('menu.sales', ROWS, [page, COUNT])
     await bench.reading('a page of the sales', ['satis.list', { status: 'active' }, FIRST_PAGE], [page, COUNT])
     await bench.reading(
@@ -128,7 +129,8 @@ async function measureWriting(bench: Stopwatch): Promise<void> {
   const { sql } = bench
   const productIds = [1, 2, 3]
   const items = productIds.map(product_id => ({ product_id, quantity_milliunit: 1, unit_price_kurus: 10_000_00 }))
-  await bench.send(['alis.create', { purchase_date: TODAY, payment_type: 'cash', items: restocked(items) }])
+  const purchase = { purchase_date: TODAY, payment_type: 'cash', items: restocked(items) }
+  await bench.saving('save a purchase', () => ['alis.create', purchase])
   const insert = (table: string, columns: string, values: string) =>
     sql.prepare(`INSERT INTO ${table} (${columns}, created_at, updated_at) VALUES (${values}, '', '')`)
   const insertCash = insert('cash_transactions', 'transaction_type, amount_kurus, transaction_date', `'income', 1, ?`)

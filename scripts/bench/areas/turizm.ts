@@ -90,14 +90,19 @@ async function measureScreens(bench: Stopwatch): Promise<void> {
 }
 
 async function measureWriting(bench: Stopwatch): Promise<void> {
+  const tour = { name: 'Ege', start_date: TODAY, sold_pax: 5, price_per_person_kurus: PRICE_KURUS }
+  const stay = { hotel_name: 'Otel', check_in_date: TODAY, check_out_date: addDays(TODAY, 1), cari_account_id: 2 }
+  await bench.saving('save a tour', () => ['turizm.tours.create', tour])
+  await bench.saving('save a reservation', () => [
+    'turizm.hotel.create',
+    { ...stay, price_per_night_kurus: PRICE_KURUS },
+  ])
   const guest = { hotel_reservation_id: 7, full_name: 'Ayşe', price_kurus: PRICE_KURUS, cari_account_id: 2 }
-  await bench.measure('add a guest who pays a deposit', () =>
-    bench.send(['turizm.participants.create', { ...guest, payment: { paid_kurus: 300_00, payment_date: TODAY } }]),
+  const payment = { paid_kurus: 300_00, payment_date: TODAY }
+  await bench.saving('add a guest who pays a deposit', () => ['turizm.participants.create', { ...guest, payment }])
+  const payments = bench.idsOf(
+    'SELECT id FROM cash_transactions WHERE hotel_reservation_id IS NOT NULL AND is_cancelled = 0 ORDER BY id',
   )
-  const payments = bench.sql
-    .prepare(`SELECT id FROM cash_transactions WHERE hotel_reservation_id IS NOT NULL AND is_cancelled = 0 ORDER BY id`)
-    .pluck()
-    .all()
   await bench.measure('cancel 1,000 travel payments', () =>
     bench.cancel('kasa.bulkCancel', 'cash_transactions', payments.splice(-1_000)),
   )

@@ -6,7 +6,7 @@ import { installedBrowsers, NoUsableBrowser } from './find'
 import { writePreferences } from './flags'
 import { spawnBrowser } from './spawn'
 
-export interface LaunchOptions {
+interface LaunchOptions {
   profileFolder: string
   width: number
   height: number
@@ -16,7 +16,7 @@ export interface LaunchOptions {
   isolatedOrigin?: string
 }
 
-export interface BrowserExit {
+interface BrowserExit {
   code: number | null
   signal: NodeJS.Signals | null
 }

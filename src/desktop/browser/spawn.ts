@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { quietFlags } from './flags'
 
-export interface SpawnOptions {
+interface SpawnOptions {
   profileFolder: string
   /** The one address that the browser may reach over the network. */
   developmentOrigin?: string | null

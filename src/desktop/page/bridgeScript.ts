@@ -115,7 +115,7 @@ export function parseRequest(text: string) {
 }
 
 /** What the isolated world offers to the layer's own scripts and to the core. */
-export interface Relay {
+interface Relay {
   /** Sends something of the layer itself, which the page cannot imitate. */
   ask(name: string, ...args: unknown[]): Promise<unknown>
 }

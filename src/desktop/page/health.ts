@@ -3,7 +3,7 @@ import type { Session } from '../browser/connection'
 const PING_MS = 5_000
 const FROZEN_AFTER_MS = 5_000
 
-export interface HealthReports {
+interface HealthReports {
   unresponsive(): void
   responsive(): void
   crashed(): void

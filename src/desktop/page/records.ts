@@ -2,7 +2,7 @@
  * Long lists of records travel as one list of field names and one list of values for each record. Answers are mostly
  * such lists, and repeated names would be more than half of their text. What is left empty everywhere travels once.
  */
-export interface PackedList {
+interface PackedList {
   /** Where the list belongs: a field of the answer, or null when the list is the answer itself. */
   field: string | null
   /** The fields that have the same value in every record. */

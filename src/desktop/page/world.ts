@@ -6,7 +6,7 @@ import type { WaitingPieces } from './pieces'
 import { unpackValue } from './records'
 import { pageScript } from './script'
 
-export interface WorldOptions {
+interface WorldOptions {
   /** The frame of the page; frames inside it are strangers. */
   frameId: string
   /** Run before the page's own scripts, where they cannot be reached; they find `relay` there. */

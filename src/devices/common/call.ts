@@ -17,6 +17,8 @@ export interface CallOptions {
   onRefusal?(status: number, refusal: Partial<Refusal>): boolean
 }
 
+export type Reload = Pick<CallOptions, 'isQuiet'>
+
 /** Answers come in any order, and a late one must not undo a newer one. */
 export class ReadSeries {
   awaited: object | null = null

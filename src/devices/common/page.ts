@@ -4,9 +4,12 @@ import { type Answer, request } from './request'
 import { readStored, store } from './storage'
 import { currentLanguage, loadStrings, offeredLanguages, t } from './texts'
 
-/** What all pages do alike: starting up, signing in and out, changing the language. */
+/**
+ * What all pages do alike: starting up, signing in and out, changing the language. They use no library, get their texts
+ * from the server, and share with the core only the wire's types (`shared/api/lan`) and a few sums.
+ */
 
-export interface DevicePage<Probe> {
+interface DevicePage<Probe> {
   role: RoleName
   title: WebTextKey
   loginTitle: WebTextKey

@@ -1,7 +1,7 @@
 import './kitchen.css'
 import type { KitchenErrorCode, KitchenTicket, PreparationStatus } from '../../shared/api/lan/kitchen'
 import type { WebTextKey } from '../../shared/api/lan/protocol'
-import { el, messageLine, showParts, showScreen } from '../common/dom'
+import { el, messageLine, notice, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect, sessionLost } from '../common/page'
 import { request } from '../common/request'
 import { signOutButton } from '../common/signOutButton'
@@ -94,7 +94,7 @@ function renderBoard(): void {
   if (!orders) return
   cards = showParts(board, [
     ...orders.map(({ key }) => ({ key, draw: () => el('section', { tabIndex: -1 }) })),
-    orders.length === 0 && { key: null, draw: () => el('p.nothing', {}, t('empty')) },
+    orders.length === 0 && { key: null, draw: () => notice(t('empty')) },
   ])
   for (const [index, ticket] of orders.entries()) renderTicket(cards[index]!, ticket, setStatus)
   tick()

@@ -21,7 +21,7 @@ const NEXT_STEPS: Record<PreparationStatus, Step[]> = {
 const BUTTON_LOOKS: Partial<Record<WebTextKey, string>> = { btn_undo: 'btn quiet', btn_all_ready: 'btn primary' }
 const STATUS_LOOKS: Record<PreparationStatus, string> = { pending: '', preparing: 'alert', ready: 'in' }
 
-export type SetStatus = (itemIds: number[], status: PreparationStatus) => Promise<void>
+type SetStatus = (itemIds: number[], status: PreparationStatus) => Promise<void>
 
 /** Brings the card up to date; what hasn't changed on it stays untouched. */
 export function renderTicket(card: HTMLElement, ticket: KitchenTicket, setStatus: SetStatus): void {

@@ -1,20 +1,19 @@
 import type { AccountsAnswer, ShopAccount } from '../../shared/api/lan/shop'
-import { ReadSeries } from '../common/call'
 import { el, notice, showParts, textField } from '../common/dom'
 import { openSheet } from '../common/sheet'
 import { t } from '../common/texts'
 import { paySale } from './booking'
 import { focusScan } from './scanning'
-import { call, SEARCH_DEBOUNCE_MS } from './state'
+import { call } from './state'
+import { TypedSearch } from './typedSearch'
 
 export function openCariModal(): void {
-  const searches = new ReadSeries()
-  let searchTimer: number | undefined
+  const searches = new TypedSearch()
   const list = el('div.accounts')
   const field = textField(t('shop_cari_search'))
   field.oninput = () => {
-    dropSearch()
-    searchTimer = window.setTimeout(search, SEARCH_DEBOUNCE_MS)
+    searches.drop()
+    searches.afterPause(search)
   }
   openSheet({
     title: t('shop_cari_pick'),
@@ -22,7 +21,7 @@ export function openCariModal(): void {
     cancelLabel: t('shop_cancel'),
     focus: field,
     onClose() {
-      dropSearch()
+      searches.drop()
       focusScan()
     },
   })
@@ -36,11 +35,6 @@ export function openCariModal(): void {
       ...answer.accounts.map(account => ({ key: account, draw: () => accountButton(account) })),
       answer.accounts.length === 0 && { key: null, draw: () => notice(t('shop_no_results')) },
     ])
-  }
-
-  function dropSearch(): void {
-    clearTimeout(searchTimer)
-    searches.supersede()
   }
 }
 

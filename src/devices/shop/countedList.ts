@@ -1,5 +1,6 @@
 import type { RefusalDetails } from '../../shared/api/lan/protocol'
 import type { ShopProduct } from '../../shared/api/lan/shop'
+import { sumOf } from '../../shared/arithmetic'
 import { calculateVatAmount } from '../../shared/vat'
 
 /** The cart and the list of incoming goods: one line for each product, in the order in which they came. */
@@ -50,7 +51,7 @@ export function lineGross({ product, quantity }: Line): number {
 }
 
 export function cartTotal(list: CountedList): number {
-  return list.reduce((sum, line) => sum + lineGross(line), 0)
+  return sumOf(list, lineGross)
 }
 
 function quantityOf(list: CountedList, productId: number): number {

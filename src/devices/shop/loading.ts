@@ -1,8 +1,6 @@
 import type { ProductsAnswer, ShopInfo } from '../../shared/api/lan/shop'
-import { type CallOptions, ReadSeries } from '../common/call'
+import { ReadSeries, type Reload } from '../common/call'
 import { call, state } from './state'
-
-type Reload = Pick<CallOptions, 'isQuiet'>
 
 const TURKISH = new Intl.Collator('tr')
 

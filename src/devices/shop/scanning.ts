@@ -1,8 +1,8 @@
 import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
-import { ReadSeries } from '../common/call'
 import { el } from '../common/dom'
 import { withOneMore } from './countedList'
-import { call, changeList, type ListName, MAX_QUANTITIES, message, SEARCH_DEBOUNCE_MS, state } from './state'
+import { call, changeList, type ListName, MAX_QUANTITIES, message, state } from './state'
+import { TypedSearch } from './typedSearch'
 
 /** A scanner types its code and Enter, and waits for nobody: an answer may come in the middle of the next code. */
 
@@ -21,8 +21,7 @@ export const scanField = el('input', {
   },
 })
 
-const searches = new ReadSeries()
-let searchTimer: number | undefined
+const searches = new TypedSearch()
 let inputCount = 0
 
 /** The function that it answers tells whether something has been typed since. */
@@ -37,7 +36,7 @@ export function holdsHalfACode(): boolean {
 
 /** Back to the full list and an empty field that waits for the next code. */
 export function resetScan(): void {
-  dropSearch()
+  searches.drop()
   Object.assign(state, { results: null, unknown: null })
   scanField.value = ''
   state.redraw()
@@ -64,11 +63,11 @@ export function captureKey(event: KeyboardEvent): void {
 
 function onScanInput(): void {
   inputCount++
-  dropSearch()
+  searches.drop()
   const text = scanField.value.trim()
   const isTooShort = text.length < MIN_SEARCH_LENGTH
   if (!isTooShort && !UNFINISHED_BARCODE.test(text)) {
-    searchTimer = window.setTimeout(() => runSearch(text), SEARCH_DEBOUNCE_MS)
+    searches.afterPause(() => runSearch(text))
   }
   if (state.unknown === null && !(isTooShort && state.results)) return
   Object.assign(state, { results: null, unknown: null })
@@ -81,7 +80,7 @@ async function submitScan(): Promise<void> {
   if (!text || list === 'recent') return
   const isBarcode = BARCODE.test(text)
   const wasTypedSince = watchTyping()
-  dropSearch()
+  searches.drop()
   if (isBarcode) scanField.value = ''
   else scanField.select()
 
@@ -110,11 +109,6 @@ async function runSearch(text: string): Promise<void> {
   if (!answer) return
   Object.assign(state, { results: answer.products, unknown: null })
   state.redraw()
-}
-
-function dropSearch(): void {
-  clearTimeout(searchTimer)
-  searches.supersede()
 }
 
 function addProduct(list: ListName, product: ShopProduct): void {

@@ -26,8 +26,6 @@ const ERROR_TEXTS: Record<ShopErrorCode, WebTextKey> = {
   SHOP_REQUEST_MISMATCH: 'shop_err_request_mismatch',
 }
 
-export const SEARCH_DEBOUNCE_MS = 250
-
 /** The name of a list is also that of its view, and the key of the action that books it. */
 export type ListName = 'sale' | 'stockin'
 export type View = ListName | 'recent'

@@ -1,12 +1,10 @@
 import type { TabAnswer, TablesAnswer, WaiterMenu, WaiterTabView } from '../../shared/api/lan/waiter'
-import { type CallOptions, ReadSeries } from '../common/call'
+import { ReadSeries, type Reload } from '../common/call'
 import { closeSheet } from '../common/sheet'
 import { t } from '../common/texts'
 import { call, isBusy, message, openTableKey, requestIds, state, type TabName, tabPath } from './state'
 
 /** Which view shows, and keeping what it shows up to date. */
-
-type Reload = Pick<CallOptions, 'isQuiet'>
 
 const tablesReads = new ReadSeries()
 const tabReads = new ReadSeries()

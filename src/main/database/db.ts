@@ -3,10 +3,9 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { dataFolder } from '../../desktop/paths'
 import { foldText } from '../../shared/textFold'
-import { CHECK_CACHE, quickCheck } from './integrity'
+import { quickCheck } from './integrity'
 import { roughPattern } from './likeEscape'
 import { markClosedInOrder, runMigrations } from './migrations'
-import { isWorthSharing, passesParallelCheck } from './parallelCheck'
 import { createPreMigrationBackup, dropNeedlessBackup, prunePreMigrationBackups } from './preMigrationBackup'
 
 export const DB_FILE_NAME = 'velmo_on_rudoreze.sqlite'
@@ -28,13 +27,10 @@ export function getDatabase(): Database.Database {
   return currentConnection().db
 }
 
-/** As the first `getDatabase`, but the check of a large file is shared among threads. */
-export async function openDataFile(): Promise<void> {
-  if (connection) return
-  const file = getDatabasePath()
-  readIntoMemory(file)
-  const isChecked = isWorthSharing(file) && (await passesParallelCheck(file))
-  connection ??= connectionTo(openDatabase(file, { isChecked }))
+/** For the start: as the first `getDatabase`, but faster from a disk that has not been read yet. */
+export function openDataFile(): void {
+  if (!connection) readIntoMemory(getDatabasePath())
+  currentConnection()
 }
 
 export function closeDatabase(): void {
@@ -85,7 +81,7 @@ function connectionTo(db: Database.Database): Connection {
 }
 
 /** Opens any file of this program as the data file is opened: checked, and upgraded where it is older. */
-export function openDatabase(file: string, { isChecked = false } = {}): Database.Database {
+export function openDatabase(file: string): Database.Database {
   fs.mkdirSync(path.dirname(file), { recursive: true })
   const db = new Database(file)
   try {
@@ -93,7 +89,7 @@ export function openDatabase(file: string, { isChecked = false } = {}): Database
     db.pragma('foreign_keys = ON')
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
-    if (!isChecked) refuseDamagedFile(db)
+    refuseDamagedFile(db)
     // Ten years of a shop fit into 64 MB; with the driver's 16 MB every long account is read from the file again.
     db.pragma('cache_size = -65536')
     addFunctions(db)
@@ -170,7 +166,8 @@ function readIntoMemory(file: string): void {
 }
 
 function refuseDamagedFile(db: Database.Database): void {
-  db.pragma(CHECK_CACHE)
+  // The check goes through the file page by page. It is fastest with a cache that fits into the processor's own.
+  db.pragma('cache_size = -500')
   const answer = quickCheck(db)
   if (answer === 'ok') return
   throw Object.assign(new Error(`Veritabanı bütünlük kontrolünden geçemedi: ${answer}`), { code: 'DB_CORRUPT' })

@@ -1,8 +1,5 @@
 import type { Database } from 'better-sqlite3'
 
-/** A check goes through the file page by page. It is fastest with a cache that fits into the processor's own. */
-export const CHECK_CACHE = 'cache_size = -500'
-
 /**
  * "ok", or the first fault found. A value that no list knows came from an older release; it is no damage, so the
  * lists stay out of the check.

@@ -11,6 +11,10 @@ export function contains(column: string, parameter: string): string {
   return `(${mayHold} AND (${like(column)} OR ${holdsFolded}))`
 }
 
+export function containsAny(columns: readonly string[], parameter: string): string {
+  return `(${columns.map(column => contains(column, parameter)).join(' OR ')})`
+}
+
 /** Leaves open each letter that LIKE cannot fold: all beyond ASCII, i (from İ and ı) and k (from the kelvin sign). */
 export function roughPattern(pattern: string | null): string | null {
   return pattern?.replace(/[ik\P{ASCII}]/gu, '_') ?? null

@@ -6,7 +6,7 @@ import { CURRENT_SCHEMA_VERSION, inspectDatabaseState } from './migrations'
 import { noteOrphans } from './orphans'
 
 export const PRE_MIGRATION_PREFIX = 'pre_migration_'
-export const PRE_MIGRATION_KEEP = 3
+const PRE_MIGRATION_KEEP = 3
 
 const UNFINISHED_ENDING = '.tmp'
 

@@ -1,7 +1,6 @@
 import { desktop } from '../../desktop'
 import { api } from '../../shared/api'
 import type { BackupOutcome, ExtraFolderResult, RestoreResult } from '../../shared/api/backup'
-import { getDatabasePath } from '../database/db'
 import { t } from '../i18n'
 import { isLocked } from '../security/appLock'
 import {
@@ -27,7 +26,6 @@ export function registerBackupIpc(): void {
     list: listBackups,
     last: getLastBackup,
     status: getBackupStatus,
-    databasePath: getDatabasePath,
     folderPath: getBackupFolderPath,
     dataFolderPath: getAppDataFolderPath,
     openFolder: openBackupFolder,

@@ -58,10 +58,11 @@ export function handleArea<Table extends object>(table: Table, handlers: Handler
 }
 
 export function safeHandle(channel: string, handler: Handler): void {
-  desktop.handle(channel, async (sender, ...args) => {
+  desktop.handle(channel, async (sender, ...sent) => {
     assertTrustedSender(sender)
     assertAppUnlocked(channel)
     try {
+      const args = fillDefaults(channel, sent)
       validateArgs(channel, args)
       return await handler(...args)
     } catch (error) {
@@ -72,13 +73,13 @@ export function safeHandle(channel: string, handler: Handler): void {
   })
 }
 
-export function assertAppUnlocked(channel: string): void {
+function assertAppUnlocked(channel: string): void {
   if (!isLocked() || LOCK_EXEMPT_CHANNELS.has(channel)) return
   log.warn(`[IPC] Kilitliyken reddedildi: ${channel}`)
   throw new Error(t('errSystem.ipc_app_locked'))
 }
 
-export function validateArgs(channel: string, args: unknown[]): void {
+function validateArgs(channel: string, args: unknown[]): void {
   const request = CHANNEL_SCHEMAS.get(channel)
   if (!request) throw new Error(`[IPC] ${channel}: no schema defined for channel`)
   for (const value of args) assertSafeNumericFields(channel, value)
@@ -127,6 +128,14 @@ export function toRendererError(error: unknown): Error {
     return new Error(t('errSystem.ipc_generic_error'), { cause: error })
   }
   return failure
+}
+
+function fillDefaults(channel: string, sent: unknown[]): unknown[] {
+  const args = [...sent]
+  for (const [index, rule] of CHANNEL_SCHEMAS.get(channel)?.rules.entries() ?? []) {
+    if (typeof rule === 'function' && rule.fill) args[index] = rule.fill(sent[index])
+  }
+  return args
 }
 
 function collectRequests(table: object, found = new Map<string, Request>()): Map<string, Request> {

@@ -27,7 +27,7 @@ export function registerMaliyetIpc(): void {
       duplicate: maliyet.duplicateProduct,
       delete: maliyet.deleteProduct,
     },
-    lookUpPrices: searchProducts,
+    lookUpPrices: longReading(searchProducts),
   })
   handleArea(api.restoran.workbooks.maliyet, {
     export: longReading(workbook.exportMaliyetToExcel),

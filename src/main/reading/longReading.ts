@@ -1,5 +1,15 @@
 import { readers } from './readers'
 
+/**
+ * A report, a workbook or a list that grows with the years is read by another process, on a read-only snapshot, and
+ * its answer reaches the page in pieces. The service knows nothing of it; in tests, `ask` runs it in place.
+ *
+ * A reader finds its work by running `registerRequests` itself, so registering and importing must start nothing. Of the
+ * core's variables it gets only the language and the chosen files, so an import's preview can be a reading too. It keeps
+ * the data file open between readings: whatever moves the file runs inside `readers.pauseFor`. A reader that dies fails
+ * its request alone.
+ */
+
 type Work = (...args: unknown[]) => unknown
 
 /** The readings by the name of their request. A reader registers the same requests as the core, and so finds them. */
@@ -23,8 +33,8 @@ export class LongReading {
 
 /**
  * A handler for `handleArea` that runs in a reader process, on the books as they are when it begins, while the core
- * goes on answering. `read` may write files, but no rows; it can show no box, print nothing and sees none of the core's
- * variables. What needs the core belongs in `finish`, which gets the answer of `read` and gives that of the request.
+ * goes on answering. `read` may write files, but no rows; it can show no box and print nothing. What needs the core
+ * belongs in `finish`, which gets the answer of `read` and gives that of the request.
  */
 export function longReading<Args extends unknown[], Answer>(read: (...args: Args) => Answer): (...args: Args) => Answer
 export function longReading<Args extends unknown[], Read, Answer>(

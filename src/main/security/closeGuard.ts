@@ -39,7 +39,7 @@ export function attachCloseGuard({ window, dialog, t, isAutomation = false }: Cl
     unsavedForm = false
   })
   window.on('close', event => {
-    if (mayClose || !unsavedForm || isUnresponsive || window.isDestroyed() || window.isCrashed()) return
+    if (mayClose || !hasUnsavedForm() || isUnresponsive || window.isDestroyed() || window.isCrashed()) return
     event.preventDefault()
     if (!isAsking) void ask()
   })

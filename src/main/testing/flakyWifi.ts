@@ -9,16 +9,16 @@ import { PINS, startLanServer } from './lanServer'
 
 /** A LAN server behind a relay on the loopback that can lose or delay one exchange. */
 
-export const FAULTS = [
+const FAULTS = [
   'drops the request',
   'holds the request',
   'drops the answer',
   'cuts the answer',
   'holds the answer',
 ] as const
-export type Fault = (typeof FAULTS)[number]
+type Fault = (typeof FAULTS)[number]
 
-export const REPEATS = ['at once', 'after a new sign-in', 'after a minute'] as const
+const REPEATS = ['at once', 'after a new sign-in', 'after a minute'] as const
 
 export type FlakyWifi = Awaited<ReturnType<typeof startBehindFlakyWifi>>
 

@@ -1,7 +1,8 @@
+import assert from 'node:assert/strict'
 import { pathToFileURL } from 'node:url'
 import { desktop } from '../../desktop'
 import type { RequestHandler } from '../../desktop/types'
-import { getDatabase } from '../database/db'
+import { statement } from '../database/db'
 import { READINGS } from '../reading/longReading'
 import { readers } from '../reading/readers'
 import { configureNavigationPolicy } from '../security/navigationPolicy'
@@ -24,12 +25,14 @@ export async function askFrom(url: string, { channel }: { channel: string }, ...
   return handlers.get(channel)!({ url }, ...args)
 }
 
-/** A test's clock and mocks would not reach a reader process. As there, a long reading can write no row. */
+/**
+ * A test's clock and mocks would not reach a reader process. As there, a long reading fails if it writes a row.
+ * Counted, since switching the connection to reading only would have every statement prepared anew.
+ */
 async function readInPlace(channel: string, args: unknown[]): Promise<unknown> {
-  getDatabase().pragma('query_only = ON')
-  try {
-    return READINGS.get(channel)!(...args)
-  } finally {
-    getDatabase().pragma('query_only = OFF')
-  }
+  const countWrites = () => statement<{ rows: number }>('SELECT total_changes() AS rows').get()!.rows
+  const writesBefore = countWrites()
+  const answer = READINGS.get(channel)!(...args)
+  assert.equal(countWrites(), writesBefore, `${channel} is a long reading, but has written`)
+  return answer
 }

@@ -1,8 +1,6 @@
-import { beforeEach, expect } from 'vitest'
+import { beforeEach } from 'vitest'
 import type { MenuItemInput, OpenTabDetail } from '../../shared/api/restoran'
-import type { TextParams } from '../../shared/translator'
-import { getDatabase } from '../database/db'
-import { setLanguage, type TextKey, t } from '../i18n'
+import { setLanguage } from '../i18n'
 import { page } from '../wholeBooks/page'
 import { useTestDatabase } from './testDatabase'
 
@@ -36,12 +34,4 @@ export async function deposit(tabId: number, amount_kurus: number, more: object 
 
 export function payUnits(tabId: number, item_id: number, units: number, options?: object) {
   return payments.payItems(tabId, [{ item_id, quantity_milliunit: units * 1000 }], options)
-}
-
-export async function expectRefusal(request: Promise<unknown>, key: TextKey, params?: TextParams): Promise<void> {
-  await expect(request).rejects.toMatchObject({ message: t(key, params) })
-}
-
-export function rows(sql: string): unknown[][] {
-  return getDatabase().prepare<[], unknown[]>(sql).raw().all()
 }

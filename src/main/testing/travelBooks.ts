@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { afterEach, beforeEach, vi } from 'vitest'
 import type { CashEntryInput } from '../../shared/api/kasa'
-import type { TextParams } from '../../shared/translator'
-import { getDatabase } from '../database/db'
-import { setLanguage, type TextKey, t } from '../i18n'
+import { setLanguage } from '../i18n'
 import { page } from '../wholeBooks/page'
+import { rows } from './checks'
 import { useTestDatabase } from './testDatabase'
 
 /** A travel office on 7 March 2026, in English, with two customers, an agency and a bank account. */
@@ -37,11 +36,6 @@ export function movements(columns = 'cari_account_id, transaction_type, amount_k
   return liveRows('cari_transactions', columns)
 }
 
-/** `page` also holds a refused request to having written nothing. */
-export function refused(request: Promise<unknown>, key: TextKey, params?: TextParams): Promise<void> {
-  return expect(request).rejects.toThrow(t(key, params))
-}
-
 /** As the cash book's form sends it: the whole row. */
 export async function editCashRow(id: number, change: Partial<CashEntryInput>): Promise<void> {
   const row = (await page.kasa.get(id))!
@@ -53,5 +47,5 @@ export function enterCash(entry: Partial<CashEntryInput> & { amount_kurus: numbe
 }
 
 function liveRows(table: string, columns: string): unknown[][] {
-  return getDatabase().prepare(`SELECT ${columns} FROM ${table} WHERE is_cancelled = 0 ORDER BY id`).raw().all() as []
+  return rows(`SELECT ${columns} FROM ${table} WHERE is_cancelled = 0 ORDER BY id`)
 }

@@ -14,14 +14,27 @@ export interface Area {
   faults?: Record<string, string>
   /** Asserts what no query can say. */
   check?(): Promise<void>
-  /** Queries for the ids of the rows that its records stand on, one for each link. No row may have two owners. */
-  owns?: { [Ledger in SharedLedger]?: string[] }
+  /** The rows that its records stand on, one claim for each link. No row may have two owners. */
+  owns?: { [Ledger in SharedLedger]?: Claim[] }
   /** Takes back, as its users would, all that its records have posted. The areas it stands on follow after it. */
   takeBack?(): Promise<void>
 }
 
 export const SHARED_LEDGERS = ['cash_transactions', 'cari_transactions', 'stock_movements'] as const
-type SharedLedger = (typeof SHARED_LEDGERS)[number]
+export type SharedLedger = (typeof SHARED_LEDGERS)[number]
+
+export interface Claim {
+  /** A query for their ids. */
+  rows: string
+  /** What the ledger's own screen may do to such a row. Everything else is left to the owner. */
+  allows?: readonly Change[]
+}
+
+/** What says how money moved, but neither how much nor whose it is. */
+export const DETAILS = ['description', 'paymentType', 'cashAccount'] as const
+export type Change =
+  | (typeof DETAILS)[number]
+  | ('cancel' | 'amount' | 'type' | 'category' | 'account' | 'date' | 'tour' | 'property' | 'rentMonth')
 
 export interface Step {
   values: fc.Arbitrary<object>

@@ -1,9 +1,11 @@
 import assert from 'node:assert/strict'
 import fc from 'fast-check'
-import { type Area, SHARED_LEDGERS } from './area'
+import type { Area } from './area'
 import { AREAS } from './areas'
-import { all, idsOf, shown } from './choices'
+import { all, idsOf } from './choices'
+import { checkOwnedRows, ownerFaults } from './owners'
 import { isAccepted } from './page'
+import { checkReports } from './reports'
 
 /** The areas together: their steps in any order, and what must hold in any books, whatever users did to them. */
 
@@ -43,6 +45,14 @@ export async function checkBooks(areas: Record<string, Area> = AREAS): Promise<v
   for (const area of Object.values(areas)) await area.check?.()
 }
 
+/** All of `checkBooks`, and what takes too long to do after every step. */
+export async function auditBooks(): Promise<void> {
+  await checkBooks()
+  await checkReports()
+  await checkOwnedRows()
+  checkLinks()
+}
+
 export function checkLinks(): void {
   assert.deepEqual(all('PRAGMA foreign_key_check'), [], 'rows that point nowhere')
 }
@@ -59,18 +69,4 @@ export function savedSoFar(): number[] {
     .flatMap(([ledger, isTakenBack]) =>
       Object.values(all<object>(`SELECT COUNT(*), TOTAL(${isTakenBack}) FROM ${ledger}`)[0]!),
     )
-}
-
-function ownerFaults(): string[] {
-  return SHARED_LEDGERS.flatMap(ledger => {
-    const links = Object.values(AREAS).flatMap(area => area.owns?.[ledger] ?? [])
-    const owners = new Map<number, number>()
-    for (const id of links.flatMap(idsOf)) owners.set(id, (owners.get(id) ?? 0) + 1)
-    // A cash row or a stock movement that nobody owns was entered by hand; an account's movement says so itself.
-    const fewest = ledger === 'cari_transactions' ? 1 : 0
-    return shown(ledger, 'is_cancelled = 0')
-      .map(id => ({ id, count: owners.get(id) ?? 0 }))
-      .filter(({ count }) => count < fewest || count > 1)
-      .map(({ id, count }) => `${ledger}: ${id} has ${count} owners`)
-  })
 }

@@ -1,4 +1,5 @@
 import fc from 'fast-check'
+import { sumOf } from '../../shared/arithmetic'
 import { statement } from '../database/db'
 import { addDays, todayLocal } from '../utils/dateUtils'
 import { Refusal } from './page'
@@ -49,8 +50,13 @@ export function all<Row>(sql: string, ...values: unknown[]): Row[] {
   return statement<Row>(sql).all(...values)
 }
 
+/** The first column of the only row. */
+export function figureOf(sql: string, ...values: unknown[]): number {
+  return Object.values(all<object>(sql, ...values)[0]!)[0]
+}
+
 export function totalKurus(rows: readonly { amount_kurus: number }[]): number {
-  return rows.reduce((sum, row) => sum + row.amount_kurus, 0)
+  return sumOf(rows, row => row.amount_kurus)
 }
 
 export function isLive(row: { is_deleted: 0 | 1; is_cancelled: 0 | 1 }): boolean {

@@ -13,10 +13,15 @@ export async function withDiskFullAfter(writes: number, work: () => Promise<unkn
   writesLeft = writes
   try {
     await work()
-    return writesLeft < 0
+    return isDiskFull()
   } finally {
     writesLeft = Number.POSITIVE_INFINITY
   }
+}
+
+/** Whether a write of the running `work` has met the full disk. */
+export function isDiskFull(): boolean {
+  return writesLeft < 0
 }
 
 /** The count lies in a table, so a rollback takes it back together with the writes. */

@@ -13,6 +13,12 @@ export const surroundings: Area = {
   steps: {
     switchLanguage: step({ language: fc.constantFrom('tr', 'en') }, ({ language }) => page.app.setLanguage(language)),
     wait: step({ hours: fc.constantFrom(1, 14, 24, 3 * 24, 31 * 24) }, async ({ hours }) => passTime(hours * 3600)),
+    /** Each step takes a second, so the next ones fall on both sides of midnight. The second month ends the year. */
+    reachMonthEnd: step({ secondsLeft: fc.integer({ min: 1, max: 8 }) }, async ({ secondsLeft }) => {
+      const now = new Date()
+      const midnight = new Date(now.getFullYear(), now.getMonth() + 1, 1)
+      vi.setSystemTime(Math.max(now.getTime(), midnight.getTime() - secondsLeft * 1000))
+    }),
   },
 }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { DateRange } from '../../shared/api/cari'
+import type { DateRange } from '../../shared/api/contract'
 import type { ExportResult } from '../../shared/api/files'
 import { api } from '../api'
 import { type TextKey, useT } from '../i18n'
@@ -7,6 +7,7 @@ import { ExcelMenu } from '../kit/ExcelMenu'
 import { DateRangeInput } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
 import { type ActionState, useAction } from '../kit/useAction'
+import { dateBounds } from '../utils/dateRangePresets'
 
 /** An account's statement and workbook. Their dates are their own; the list of movements has others. */
 export function AccountExports({ accountId }: { accountId: number }) {
@@ -26,13 +27,13 @@ export function AccountExports({ accountId }: { accountId: number }) {
     request: (accountId: number, range: DateRange) => Promise<ExportResult>,
     doneText: 'cari.pdf_created' | 'cari.excel_created',
   ) => {
-    const { fileName } = await request(accountId, { ...(from && { date_from: from }), ...(to && { date_to: to }) })
+    const { fileName } = await request(accountId, dateBounds(from, to))
     return t(doneText, { fileName })
   }
 
   return (
     <>
-      <div className="bar">
+      <div className="bar title-when-low">
         <h3>{t('cari.export_section')}</h3>
         <DateRangeInput
           from={from}
@@ -53,6 +54,7 @@ export function AccountExports({ accountId }: { accountId: number }) {
           {t(statement.isBusy ? 'cari.generating' : 'cari.pdf_download')}
         </button>
         <ExcelMenu
+          isBusy={workbook.isBusy}
           items={[
             {
               key: 'export',

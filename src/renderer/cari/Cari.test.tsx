@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance, OpenCariItem, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { isDisabled, press, pressInDialog, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Cari } from './Cari'
 
@@ -132,7 +132,7 @@ test('an account that could not be read cannot be saved over', async () => {
   vi.mocked(api.cari.get).mockResolvedValue(null)
   await openFromList('Edit')
   await screen.findByText(/saving is blocked/)
-  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true)
+  expect(isDisabled('Save')).toBe(true)
 })
 
 test('a refused bulk delete says why and keeps the choice', async () => {

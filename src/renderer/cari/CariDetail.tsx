@@ -4,8 +4,10 @@ import { useT } from '../i18n'
 import { Facts } from '../kit/Facts'
 import { Loading } from '../kit/Loading'
 import { MessageLine } from '../kit/MessageLine'
+import { RecordBar } from '../kit/RecordBar'
 import { useConfirm } from '../kit/useConfirm'
 import { useRequest } from '../kit/useRequest'
+import { ViewFailure } from '../kit/ViewFailure'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { AccountExports } from './AccountExports'
 import { CariBalanceLabel } from './CariBalanceLabel'
@@ -23,32 +25,17 @@ export function CariDetail({ accountId, onBack, onEdit }: CariDetailProps) {
   const summary = useRequest(api.cari.summary, [accountId], 'cari.detail_load_error')
   const { leave, dialog } = useConfirm()
 
-  const backButton = (
-    <button type="button" className="btn" onClick={() => leave(onBack)}>
-      {t('cari.back_to_list')}
-    </button>
-  )
-
   if (!summary.data) {
     if (summary.isLoading) return <Loading />
-    return (
-      <>
-        <MessageLine error={summary.error} />
-        <div className="bar">{backButton}</div>
-      </>
-    )
+    return <ViewFailure error={summary.error} backLabel={t('cari.back_to_list')} onBack={onBack} />
   }
   return (
     <>
-      <div className="bar record">
-        <h2 title={summary.data.account.name}>{summary.data.account.name}</h2>
-        <div className="push">
-          <button type="button" className="btn" onClick={() => leave(() => onEdit(accountId))}>
-            {t('common.edit')}
-          </button>
-          {backButton}
-        </div>
-      </div>
+      <RecordBar title={summary.data.account.name} onBack={onBack}>
+        <button type="button" className="btn" onClick={() => leave(() => onEdit(accountId))}>
+          {t('common.edit')}
+        </button>
+      </RecordBar>
       <MessageLine error={summary.error} />
       <AccountFacts {...summary.data} />
       <AccountExports accountId={accountId} />

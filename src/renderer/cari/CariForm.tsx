@@ -5,10 +5,9 @@ import { Form } from '../kit/Form'
 import { MoneyField, SelectField, TextField } from '../kit/fields'
 import { Loading } from '../kit/Loading'
 import { useForm } from '../kit/useForm'
-import { useRequest } from '../kit/useRequest'
-import { optionList } from '../utils/labels'
+import { useRecord } from '../kit/useRecord'
+import { ACCOUNT_TYPE_OPTIONS, optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
-import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
 import { checkCariForm, EMPTY_CARI_FORM, toAccountInput, toCariFormValues } from './cariFormState'
 
 const OPENING_TYPE_OPTIONS = optionList([
@@ -25,16 +24,14 @@ interface CariFormProps {
 }
 
 export function CariForm(props: CariFormProps) {
-  const { accountId } = props
   const t = useT()
-  const account = useRequest(api.cari.get, accountId === undefined ? null : [accountId], 'cari.form_load_error')
+  const account = useRecord(api.cari.get, props.accountId, 'cari.form_load_error')
   if (account.isLoading) return <Loading />
-  const isUnread = accountId !== undefined && !account.data
-  return <AccountFields {...props} stored={account.data} loadError={isUnread ? t('cari.form_load_error') : ''} />
+  return <AccountFields {...props} stored={account.data} loadError={account.error && t('cari.form_load_error')} />
 }
 
 interface AccountFieldsProps extends CariFormProps {
-  stored: CariAccount | null | undefined
+  stored: CariAccount | undefined
   loadError: string
 }
 

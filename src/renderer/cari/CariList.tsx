@@ -14,9 +14,8 @@ import { useExcelOperations } from '../kit/useExcelOperations'
 import type { FilterState } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
-import { ACTIVE_FILTER_OPTIONS } from '../utils/labels'
-import { ACCOUNT_COLUMNS } from './accountColumns'
-import { ACCOUNT_TYPE_OPTIONS } from './accountTypes'
+import { ACCOUNT_TYPE_OPTIONS, ACTIVE_FILTER_OPTIONS } from '../utils/labels'
+import { useAccountColumns } from './accountColumns'
 import { type CariFilters, toAccountFilters } from './useCariFilters'
 
 interface CariListProps {
@@ -31,6 +30,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
   const { filters, change } = filterState
   const settledFilters = toAccountFilters({ ...filters, search: useDebouncedValue(filters.search) })
   const accounts = useRequest(api.cari.list, [settledFilters], 'cari.load_error')
+  const columns = useAccountColumns()
   const selection = useSelection()
   const action = useAction(accounts.reload)
   const { confirm, dialog } = useConfirm()
@@ -108,7 +108,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
       <MessageLine error={action.error || accounts.error} message={action.message} />
       <DataTable
         height="fill"
-        columns={ACCOUNT_COLUMNS}
+        columns={columns}
         rows={accounts.data}
         isLoading={accounts.isLoading}
         rowState={account => !account.is_active && 'off'}
@@ -128,7 +128,6 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
           { label: 'common.delete', onClick: remove, isDanger: true },
         ]}
       />
-      {/* Under the list, where good news moves no rows. */}
       {dialog}
       {excel.dialog}
     </>

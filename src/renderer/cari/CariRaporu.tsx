@@ -9,7 +9,7 @@ import { MessageLine } from '../kit/MessageLine'
 import { useRequestOnDemand } from '../kit/useRequestOnDemand'
 import { ExportButton } from '../rapor/ExportButton'
 import { useReportExport } from '../rapor/useReportExport'
-import { ACCOUNT_TYPE_LABELS, optionList } from '../utils/labels'
+import { ACCOUNT_TYPE_LABELS, ACCOUNT_TYPE_OPTIONS } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
 
 const COLUMNS: Column<BalanceReportRow>[] = [
@@ -21,11 +21,7 @@ const COLUMNS: Column<BalanceReportRow>[] = [
   { key: 'status', header: 'common.status', cell: row => row.status },
 ]
 
-const TYPES = optionList([
-  ['customer', 'account_type.customer'],
-  ['supplier', 'account_type.supplier'],
-  ['both', 'account_type.both'],
-])
+const TYPES = ACCOUNT_TYPE_OPTIONS.filter(({ value }) => value !== 'agency')
 
 /** What each account owes the business or is owed. */
 export function CariRaporu() {
@@ -45,7 +41,6 @@ export function CariRaporu() {
   return (
     <>
       <h2>{t('raporlar.cari_balance_title')}</h2>
-      <MessageLine error={error || report.error} message={message} />
       <form className="bar" onSubmit={show}>
         <TextInput
           type="search"
@@ -64,8 +59,13 @@ export function CariRaporu() {
         <button type="submit" className="btn primary" aria-busy={report.isLoading}>
           {t('raporlar.show_report')}
         </button>
-        {report.data && <ExportButton isExporting={isExporting} onClick={() => exportReport('cariBalance', filters)} />}
+        {report.data && (
+          <div className="push">
+            <ExportButton isExporting={isExporting} onClick={() => exportReport('cariBalance', filters)} />
+          </div>
+        )}
       </form>
+      <MessageLine error={error || report.error} message={message} />
       {(report.data || report.isLoading) && (
         <DataTable
           isWhole

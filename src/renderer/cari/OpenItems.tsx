@@ -20,8 +20,10 @@ export function OpenItems({ items, error, selection }: OpenItemsProps) {
   const columns = useMemo(() => [tickColumn(selection), ...ITEM_COLUMNS], [selection])
   return (
     <div className="wide">
-      <h3>{t('cari.open_items_title')}</h3>
-      <p className="hint">{t('cari.open_items_hint')}</p>
+      <header>
+        <h3>{t('cari.open_items_title')}</h3>
+        <p className="hint">{t('cari.open_items_hint')}</p>
+      </header>
       <MessageLine error={error} />
       {items?.length === 0 && <p className="muted">{t('cari.open_items_empty')}</p>}
       {items && items.length > 0 && (

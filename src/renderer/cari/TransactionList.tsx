@@ -10,6 +10,7 @@ import type { ActionState } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
+import { dateBounds } from '../utils/dateRangePresets'
 import { formatDate } from '../utils/dates'
 import { CARI_TRANSACTION_TYPE_LABELS, optionList } from '../utils/labels'
 import { formatCurrency } from '../utils/money'
@@ -59,7 +60,7 @@ export function TransactionList({ accountId, changeCount, action }: TransactionL
   const t = useT()
   const { filters, change, reset } = useFilters(START_FILTERS)
   const { from, to, status } = filters
-  const asked = { status, ...(from && { date_from: from }), ...(to && { date_to: to }) }
+  const asked = { status, ...dateBounds(from, to) }
   const movements = useRequest(listTransactions, [accountId, asked, changeCount], 'cari.detail_load_error')
   const { confirm, dialog } = useConfirm()
 

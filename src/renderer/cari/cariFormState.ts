@@ -2,7 +2,7 @@ import type { AccountType, BalanceType, CariAccount, CariAccountInput } from '..
 import { t } from '../i18n'
 import { requiredError } from '../kit/checks'
 import type { FieldErrors } from '../kit/useForm'
-import { formatKurus, parseAmountToKurusOrZero } from '../utils/money'
+import { formatKurusOrBlank, parseAmountToKurusOrZero } from '../utils/money'
 
 interface CariFormValues {
   name: string
@@ -41,7 +41,7 @@ export function toCariFormValues(account: CariAccount): CariFormValues {
     tax_number: account.tax_number ?? '',
     address: account.address ?? '',
     notes: account.notes ?? '',
-    opening_balance: account.opening_balance_kurus === 0 ? '' : formatKurus(account.opening_balance_kurus),
+    opening_balance: formatKurusOrBlank(account.opening_balance_kurus),
     opening_balance_type: account.opening_balance_type,
   }
 }

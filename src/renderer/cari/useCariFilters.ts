@@ -1,5 +1,6 @@
 import type { AccountType, CariAccountFilters } from '../../shared/api/cari'
 import { type FilterState, useFilters } from '../kit/useFilters'
+import { dateBounds } from '../utils/dateRangePresets'
 import type { ActiveFilter } from '../utils/labels'
 
 export interface CariFilters {
@@ -23,7 +24,6 @@ export function toAccountFilters({ search, accountType, status, from, to }: Cari
     ...(search.trim() && { search: search.trim() }),
     ...(accountType && { account_type: accountType }),
     ...(status !== 'all' && { is_active: status === 'active' }),
-    ...(from && { date_from: from }),
-    ...(to && { date_to: to }),
+    ...dateBounds(from, to),
   }
 }

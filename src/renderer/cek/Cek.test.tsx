@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Check } from '../../shared/api/cek'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { press, pressInDialog, refusals, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Cek } from './Cek'
 
@@ -73,10 +73,7 @@ test('a new cheque is checked before it is sent, in whole kuruş', async () => {
   press('Add New Check')
   type(/Amount/, '0')
   press('Save')
-  expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
-    'Amount must be a valid number.',
-    'Due date is required.',
-  ])
+  expect(refusals()).toEqual(['Amount must be a valid number.', 'Due date is required.'])
   expect(api.cek.create).not.toHaveBeenCalled()
 
   type(/Amount/, '1,250.5')

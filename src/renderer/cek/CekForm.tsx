@@ -6,7 +6,7 @@ import { Form } from '../kit/Form'
 import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import { Loading } from '../kit/Loading'
 import { useForm } from '../kit/useForm'
-import { useRequest } from '../kit/useRequest'
+import { useRecord } from '../kit/useRecord'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { cariLockNote, checkCekForm, emptyCheckForm, toCekFormValues, toCheckFields } from './cekFormState'
@@ -24,16 +24,14 @@ interface CekFormProps {
 }
 
 export function CekForm(props: CekFormProps) {
-  const { checkId } = props
   const t = useT()
-  const check = useRequest(api.cek.get, checkId === undefined ? null : [checkId], 'cek.form_load_error')
+  const check = useRecord(api.cek.get, props.checkId, 'cek.form_load_error')
   if (check.isLoading) return <Loading />
-  const isUnread = checkId !== undefined && !check.data
-  return <CheckFields {...props} stored={check.data} loadError={isUnread ? t('cek.form_load_error') : ''} />
+  return <CheckFields {...props} stored={check.data} loadError={check.error && t('cek.form_load_error')} />
 }
 
 interface CheckFieldsProps extends CekFormProps {
-  stored: Check | null | undefined
+  stored: Check | undefined
   loadError: string
 }
 

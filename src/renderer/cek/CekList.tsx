@@ -1,4 +1,5 @@
 import type { Check, CheckFilters, CheckStatus, CheckType } from '../../shared/api/cek'
+import { sumOf } from '../../shared/arithmetic'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { AddButton } from '../kit/AddButton'
@@ -102,5 +103,5 @@ const isSettled = (check: Check) => !isPending(check)
 
 /** The rows may still be those of the filter before. */
 function sumOfPending(checks: readonly Check[]): number {
-  return checks.filter(isPending).reduce((sum, check) => sum + check.amount_kurus, 0)
+  return sumOf(checks.filter(isPending), check => check.amount_kurus)
 }

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PropertyRecord, RentMonthReport, UnpaidRent } from '../../shared/api/emlak'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { isDisabled, press, pressInDialog, type } from '../testing/user'
 import { PropertyDetail } from './detail/PropertyDetail'
 import { commissionFromRate } from './form/commissionState'
 import { PropertyForm } from './form/PropertyForm'
@@ -50,7 +50,6 @@ async function openForm() {
   await screen.findByText('Edit Property')
   return () => waitFor(() => expect(onSaved).toHaveBeenCalledWith(1))
 }
-const isDisabled = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled
 const sent = () => vi.mocked(properties.update).mock.calls[0]![1]
 
 test.each([

@@ -3,7 +3,7 @@ import { type TextKey, t } from '../i18n'
 import type { Column } from '../kit/DataTable'
 import { StatusBadge, type StatusBadgeTone } from '../kit/StatusBadge'
 import { formatDate } from '../utils/dates'
-import { formatCurrency } from '../utils/money'
+import { formatCurrency, formatCurrencyOrBlank } from '../utils/money'
 import { dealBadge, listingBadge, PROPERTY_TYPE_LABELS, shortened } from './emlakLabels'
 import { leaseEndState } from './leaseEnd'
 
@@ -55,5 +55,5 @@ function withBadge(text: string, tone: StatusBadgeTone, badge: TextKey) {
 
 function priceOrRent({ transaction_status: status, rent_amount_kurus: rent, price_kurus: price }: Property) {
   if (status === 'kiralandi' && rent > 0) return t('emlak.rent_per_month', { amount: formatCurrency(rent) })
-  return price > 0 ? formatCurrency(price) : null
+  return formatCurrencyOrBlank(price)
 }

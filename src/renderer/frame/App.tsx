@@ -2,6 +2,7 @@ import { Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState
 import { api } from '../api'
 import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
+import { takeLostFocus } from '../kit/focus'
 import { Loading } from '../kit/Loading'
 import { useConfirm } from '../kit/useConfirm'
 import { GlobalSearch } from '../rapor/search/GlobalSearch'
@@ -44,9 +45,7 @@ export function App() {
 
   // The wizard, the lock screen and a page that is mounted anew take the focus with them; the keyboard goes on from here.
   const heading = useRef<HTMLHeadingElement>(null)
-  useEffect(() => {
-    if (document.activeElement === document.body) heading.current?.focus()
-  }, [arePagesOpen, isLocked, mountCount])
+  useEffect(() => takeLostFocus(heading.current), [arePagesOpen, isLocked, mountCount])
 
   const remountPage = () => setMountCount(count => count + 1)
   // The old page stays until the new one has arrived; a first visit would else show "Loading..." for a third of a second.
@@ -64,7 +63,12 @@ export function App() {
   return (
     <>
       <div className="app">
-        <Sidebar activePage={page} onNavigate={handleNavigate} onLock={isPasswordSet ? requestLock : undefined} />
+        <Sidebar
+          activePage={page}
+          onNavigate={handleNavigate}
+          onLock={isPasswordSet ? requestLock : undefined}
+          pageHeading={heading}
+        />
         <div className="main" ref={scroller}>
           <header className="head">
             <h1 ref={heading} tabIndex={-1}>

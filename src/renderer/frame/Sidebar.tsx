@@ -1,4 +1,4 @@
-import { Fragment, useId } from 'react'
+import { Fragment, type RefObject, useId } from 'react'
 import { useT } from '../i18n'
 import { UnprintedSlips } from '../restoran/print/UnprintedSlips'
 import { NavIcon } from './NavIcon'
@@ -9,12 +9,13 @@ interface SidebarProps {
   onNavigate: (page: PageKey) => void
   /** Given only while a password is set. */
   onLock?: () => void
+  pageHeading: RefObject<HTMLElement | null>
 }
 
 const SYSTEM_PAGES = PAGE_KEYS.filter(key => PAGES[key].group === 'system')
 const SCROLLING_GROUPS = groupNavPages(PAGE_KEYS.filter(key => PAGES[key].group !== 'system'))
 
-export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
+export function Sidebar({ activePage, onNavigate, onLock, pageHeading }: SidebarProps) {
   const t = useT()
   const titleId = useId()
   const entry = (key: PageKey) => (
@@ -41,7 +42,7 @@ export function Sidebar({ activePage, onNavigate, onLock }: SidebarProps) {
           </Fragment>
         ))}
       </div>
-      <UnprintedSlips />
+      <UnprintedSlips focusAfter={pageHeading} />
       <div className="side-list">
         <hr />
         {SYSTEM_PAGES.map(entry)}

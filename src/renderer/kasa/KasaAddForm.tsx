@@ -3,7 +3,7 @@ import { useT } from '../i18n'
 import { Form } from '../kit/Form'
 import { useForm } from '../kit/useForm'
 import { useRequest } from '../kit/useRequest'
-import { isMatchingCashAccountMissing } from '../utils/cashAccountSuggest'
+import { isMatchingCashAccountMissing, missingCashAccountNotice } from '../utils/cashAccountSuggest'
 import { KasaEntryFields } from './KasaEntryFields'
 import { cashAccountOf, checkNewEntry, emptyKasaForm, toNewEntry } from './kasaFormState'
 
@@ -36,11 +36,7 @@ export function KasaAddForm({ onSaved, onCancel }: KasaAddFormProps) {
         field={form.field}
         values={form.values}
         cashAccounts={cashAccounts ?? []}
-        notice={
-          isAccountMissing
-            ? t(payment_type === 'card' ? 'satis.no_pos_account_notice' : 'satis.no_bank_account_notice')
-            : ''
-        }
+        notice={isAccountMissing ? missingCashAccountNotice(payment_type) : ''}
       />
     </Form>
   )

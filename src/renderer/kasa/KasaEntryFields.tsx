@@ -6,8 +6,8 @@ import { TourField } from '../kit/TourField'
 import type { FieldBinding, FormState } from '../kit/useForm'
 import {
   CASH_TYPE_OPTIONS,
-  cashCategoryLabel,
-  cashCategoryOptions,
+  cashCategoryChoices,
+  PAYMENT_OPTIONS_WITHOUT_CHEQUE,
   PAYMENT_TYPE_OPTIONS,
   recordOption,
   withStoredOption,
@@ -16,8 +16,6 @@ import { getCurrencySymbol } from '../utils/money'
 import { AirlineTicketFields, CardPaymentFields, CheckFields, TransferSenderFields } from './KasaFormFields'
 import { cashAccountOf, type KasaFormValues } from './kasaFormState'
 import { usePropertyOptions } from './usePropertyOptions'
-
-const CATEGORY_OPTIONS = cashCategoryOptions({ turizm: true })
 
 interface KasaEntryFieldsProps {
   field: FormState<KasaFormValues>['field']
@@ -63,16 +61,13 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
       <SelectField
         {...field('category')}
         label={t('common.category')}
-        options={withStoredOption(
-          CATEGORY_OPTIONS,
-          stored?.category ? { value: stored.category, label: cashCategoryLabel(stored.category) } : undefined,
-        )}
+        options={cashCategoryChoices(stored?.category)}
         emptyLabel={t('common.select')}
       />
       <SelectField
         {...field('payment_type')}
         label={t(stored ? 'kasa.payment_type_edit' : 'kasa.payment_type')}
-        options={PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek' || isCheckOffered)}
+        options={isCheckOffered ? PAYMENT_TYPE_OPTIONS : PAYMENT_OPTIONS_WITHOUT_CHEQUE}
       />
       {notice && (
         <p className="msg info" role="status">

@@ -1,21 +1,17 @@
 import { useState } from 'react'
 import type { CashListRow } from '../../shared/api/kasa'
 import type { Column } from '../kit/DataTable'
-import { CancelledBadge, StatusBadge } from '../kit/StatusBadge'
+import { CASH_ROW_COLUMNS } from '../kit/RecordCashTable'
+import { StatusBadge } from '../kit/StatusBadge'
 import { useMinWidth } from '../kit/useMinWidth'
-import { formatDate } from '../utils/dates'
-import { CASH_TRANSACTION_TYPE_LABELS, cashCategoryLabel, displayDescription, paymentTypeLabel } from '../utils/labels'
-import { formatCurrency } from '../utils/money'
+import { CASH_TRANSACTION_TYPE_LABELS } from '../utils/labels'
 
 type CashColumn = Column<CashListRow>
 
+const { date, category, description, payment, amount, status } = CASH_ROW_COLUMNS
+
 const COLUMNS = {
-  date: {
-    key: 'date',
-    header: 'common.date',
-    cell: row => formatDate(row.transaction_date),
-    sortBy: row => row.transaction_date,
-  },
+  date: { ...date, sortBy: row => row.transaction_date },
   type: {
     key: 'type',
     header: 'dashboard.transaction_type',
@@ -25,34 +21,14 @@ const COLUMNS = {
       </StatusBadge>
     ),
   },
-  category: {
-    key: 'category',
-    header: 'common.category',
-    cell: row => cashCategoryLabel(row.category ?? ''),
-    kind: 'cut',
-  },
-  description: {
-    key: 'description',
-    header: 'common.description',
-    cell: row => displayDescription(row.description),
-    kind: 'grow',
-  },
-  payment: { key: 'payment', header: 'kasa.payment_type', cell: row => paymentTypeLabel(row.payment_type) },
-  amount: {
-    key: 'amount',
-    header: 'common.amount',
-    cell: row => formatCurrency(row.amount_kurus),
-    kind: 'amount',
-    tone: row => (row.transaction_type === 'income' ? 'in' : 'out'),
-  },
+  category,
+  description,
+  payment: { ...payment, header: 'kasa.payment_type' },
+  amount,
   account: { key: 'account', header: 'kasa.related_account', cell: row => row.cari_account_name, kind: 'grow' },
   tour: { key: 'tour', header: 'kasa.tour_col', cell: row => row.tour_name, kind: 'brief' },
   property: { key: 'property', header: 'kasa.col_property', cell: row => row.property_title, kind: 'brief' },
-  status: {
-    key: 'status',
-    header: 'common.status',
-    cell: row => <CancelledBadge isCancelled={row.is_cancelled === 1} />,
-  },
+  status,
 } satisfies Record<string, CashColumn>
 
 const ONE_LINE: readonly CashColumn[] = Object.values(COLUMNS)

@@ -1,5 +1,6 @@
 import type { CashListFilters, CashPaymentType, CashTransactionType } from '../../shared/api/kasa'
 import { type FilterState, useFilters } from '../kit/useFilters'
+import { dateBounds } from '../utils/dateRangePresets'
 
 export interface KasaFilters {
   search: string
@@ -41,8 +42,7 @@ export function buildFilters(filters: KasaFilters): CashListFilters {
     ...(paymentType && { payment_type: paymentType }),
     ...(cariAccountId && { cari_account_id: cariAccountId === 'none' ? 'none' : Number(cariAccountId) }),
     ...(propertyId && { property_id: Number(propertyId) }),
-    ...(from && { date_from: from }),
-    ...(to && { date_to: to }),
+    ...dateBounds(from, to),
     ...(showsCancelled && { show_cancelled: true }),
   }
 }

@@ -1,4 +1,6 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
+import { isShortcut } from '../utils/shortcuts'
+import { useLostFocus } from './focus'
 
 interface AddButtonProps {
   label: string
@@ -7,19 +9,17 @@ interface AddButtonProps {
 
 /** Opens a page's form for a new record, also with Ctrl+N from anywhere on the page. */
 export function AddButton({ label, onClick }: AddButtonProps) {
-  const button = useRef<HTMLButtonElement>(null)
+  // Back from the form that it opened; a page with a search has given the focus to that already.
+  const button = useLostFocus()
   useEffect(() => {
-    // Back from the form that it opened; a page with a search has given the focus to that already.
-    if (document.activeElement === document.body) button.current?.focus()
     const onKeyDown = (event: KeyboardEvent) => {
-      const isShortcut = (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey
-      if (!isShortcut || event.key.toLowerCase() !== 'n' || document.querySelector('[aria-modal="true"]')) return
+      if (!isShortcut(event, 'n') || document.querySelector('[aria-modal="true"]')) return
       event.preventDefault()
       button.current?.click()
     }
     document.addEventListener('keydown', onKeyDown)
     return () => document.removeEventListener('keydown', onKeyDown)
-  }, [])
+  }, [button])
   return (
     <button
       ref={button}

@@ -119,9 +119,12 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const inSight = useRowsInSight(pages.pageItems, props.isWhole === true, box)
   const question = JSON.stringify([props.filters, sort])
   useResetOnChange(question, pages.resetPage)
-  // What another search finds is read from its beginning.
+  // What another search finds is read from its beginning. Scrolling a new table too would make the browser lay out the
+  // whole screen before the screen's requests are sent.
+  const scrolledFor = useRef(question)
   useEffect(() => {
-    box.current!.scrollTop = 0
+    if (scrolledFor.current !== question) box.current!.scrollTop = 0
+    scrolledFor.current = question
   }, [question])
   useEmptySelectionOnChange(paging ? paging.answeredFilters : rows, selection)
 

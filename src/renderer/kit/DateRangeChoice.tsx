@@ -1,6 +1,12 @@
 import { useState } from 'react'
 import { useT } from '../i18n'
-import { DATE_RANGE_PRESETS, type DateRange, type DateRangePreset, resolveDateRange } from '../utils/dateRangePresets'
+import {
+  DATE_RANGE_PRESETS,
+  type DateRange,
+  type DateRangePreset,
+  dateBounds,
+  resolveDateRange,
+} from '../utils/dateRangePresets'
 import { todayStr } from '../utils/dates'
 import { DateRangeInput, Select } from './inputs'
 
@@ -10,10 +16,12 @@ interface Chosen {
   to: string
 }
 
-export interface DateRangeChoiceState extends Chosen {
+interface DateRangeChoiceState extends Chosen {
   change: (changes: Partial<Chosen>) => void
   /** Null while a custom date is missing. Worked out at the call, since "today" moves on while a tab stands open. */
   resolve: () => DateRange | null
+  /** The same for a report in which a missing date leaves that end open. */
+  bounds: () => Partial<DateRange>
 }
 
 /** `customDate` stands in both custom fields at first. */
@@ -28,6 +36,10 @@ export function useDateRangeChoice(
     resolve: () => {
       const range = resolveDateRange(chosen.preset, chosen.from, chosen.to)
       return range.date_from && range.date_to ? range : null
+    },
+    bounds: () => {
+      const { date_from, date_to } = resolveDateRange(chosen.preset, chosen.from, chosen.to)
+      return dateBounds(date_from, date_to)
     },
   }
 }

@@ -47,7 +47,7 @@ export function Dialog(props: DialogProps) {
     document.addEventListener('keydown', onKeyDown)
     return () => {
       document.removeEventListener('keydown', onKeyDown)
-      if (before?.isConnected) before.focus()
+      if (before?.isConnected) giveFocusBack(before)
     }
   }, [close, before])
 
@@ -78,6 +78,15 @@ export function Dialog(props: DialogProps) {
     </div>,
     document.body,
   )
+}
+
+/** What the dialog has started may disable the button that opened it; that one then waits for its turn. */
+function giveFocusBack(control: HTMLElement): void {
+  control.focus()
+  if (!control.matches(':disabled')) return
+  const enabling = new MutationObserver(() => control.focus())
+  enabling.observe(control, { attributeFilter: ['disabled'] })
+  document.addEventListener('focusin', () => enabling.disconnect(), { once: true })
 }
 
 const FOCUSABLE = ['button', 'a[href]', 'input', 'select', 'textarea', '[tabindex]']

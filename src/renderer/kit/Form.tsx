@@ -20,7 +20,9 @@ export interface FormProps {
   loadError?: string
   /** The form opens among other things on the page, which is scrolled to show all of it. */
   isInline?: boolean
-  /** Further buttons, after Save and Cancel. */
+  /** On a page the main button comes first; in a dialog it comes last, as in every question. */
+  isInDialog?: boolean
+  /** Further buttons, beside Cancel. */
   buttons?: ReactNode
   children: ReactNode
 }
@@ -59,12 +61,20 @@ export function Form({ title, id, isInline, children, ...foot }: FormProps) {
 type FormFootProps = Omit<FormProps, 'title' | 'id' | 'isInline' | 'children'> & { error?: string }
 
 /** Save and Cancel; alone only for a form with a layout of its own. */
-export function FormFoot({ form, onCancel, submitLabel, cancelLabel, loadError, buttons, error }: FormFootProps) {
+export function FormFoot(props: FormFootProps) {
+  const { form, onCancel, submitLabel, cancelLabel, loadError, isInDialog, buttons, error } = props
   const t = useT()
   const { leave, dialog } = useConfirm()
+  const cancel = onCancel && (
+    <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
+      {cancelLabel ?? t('common.cancel')}
+    </button>
+  )
   return (
     <div className="foot">
       <MessageLine error={error} />
+      {isInDialog && buttons}
+      {isInDialog && cancel}
       <button
         type="submit"
         className="btn primary"
@@ -73,12 +83,8 @@ export function FormFoot({ form, onCancel, submitLabel, cancelLabel, loadError, 
       >
         {submitLabel ?? t('common.save')}
       </button>
-      {onCancel && (
-        <button type="button" className="btn" disabled={form.isBusy} onClick={() => leave(onCancel, form.isDirty)}>
-          {cancelLabel ?? t('common.cancel')}
-        </button>
-      )}
-      {buttons}
+      {!isInDialog && cancel}
+      {!isInDialog && buttons}
       {dialog}
     </div>
   )

@@ -22,7 +22,7 @@ export function FormDialog({ title, size, isHigh, ...props }: FormDialogProps) {
       isBusy={form.isBusy}
       onClose={() => leave(onCancel, form.isDirty)}
     >
-      <Form {...props} />
+      <Form {...props} isInDialog />
       {dialog}
     </Dialog>
   )

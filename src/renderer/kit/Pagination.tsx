@@ -9,13 +9,18 @@ type PaginationProps = Pick<PaginationState<unknown>, 'page' | 'totalPages' | 't
 export function Pagination({ page, totalPages, total, from, to, onPageChange }: PaginationProps) {
   const t = useT()
   if (totalPages <= 1) return null
+  // At the last page the button stays able to hold the focus, or the keyboard would lose its place.
+  const turnTo = (target: number) => {
+    const exists = target >= 1 && target <= totalPages
+    return { 'aria-disabled': !exists, onClick: () => exists && onPageChange(target) }
+  }
   return (
     <nav className="pager" aria-label={t('common.pagination_label')}>
-      <button type="button" className="btn small" disabled={page <= 1} onClick={() => onPageChange(page - 1)}>
+      <button type="button" className="btn small" {...turnTo(page - 1)}>
         {t('common.pagination_prev')}
       </button>
       <span role="status">{t('common.pagination_range', { from, to, total, page, totalPages })}</span>
-      <button type="button" className="btn small" disabled={page >= totalPages} onClick={() => onPageChange(page + 1)}>
+      <button type="button" className="btn small" {...turnTo(page + 1)}>
         {t('common.pagination_next')}
       </button>
     </nav>

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
-import { PAYMENT_TYPE_OPTIONS, recordOption } from '../utils/labels'
+import { PAYMENT_OPTIONS_WITHOUT_CHEQUE, recordOption } from '../utils/labels'
 import { DateField, SelectField } from './fields'
 import type { FormPart } from './useForm'
 import { useLatest } from './useLatest'
@@ -28,8 +28,6 @@ interface PaymentMethodFieldsProps {
   withoutAccount?: boolean
   isDateRequired?: boolean
 }
-
-const OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 
 /** For a form that holds the three values under their own names: `<PaymentMethodFields {...bindPaymentMethod(form)} />`. */
 export function bindPaymentMethod(form: FormPart<PaymentMethodValues>): PaymentMethodFieldsProps {
@@ -64,7 +62,7 @@ export function PaymentMethodFields(props: PaymentMethodFieldsProps) {
       {!hideType && (
         <SelectField
           label={t('components.payment_method')}
-          options={OPTIONS}
+          options={PAYMENT_OPTIONS_WITHOUT_CHEQUE}
           value={values.payment_type}
           onChange={value => onChange('payment_type', value)}
           disabled={disabled}

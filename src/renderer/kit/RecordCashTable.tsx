@@ -21,7 +21,6 @@ const category: CashColumn<'category'> = {
   key: 'category',
   header: 'common.category',
   cell: row => cashCategoryLabel(row.category ?? ''),
-  kind: 'cut',
 }
 const description: CashColumn<'description'> = {
   key: 'description',

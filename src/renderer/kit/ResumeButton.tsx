@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLostFocus } from './focus'
 
 interface ResumeButtonProps {
   label: string
@@ -8,10 +8,7 @@ interface ResumeButtonProps {
 
 /** A button that appears when the view or form that had the focus has gone. The keyboard goes on from here. */
 export function ResumeButton({ label, onClick, isPrimary }: ResumeButtonProps) {
-  const button = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    if (document.activeElement === document.body) button.current?.focus()
-  }, [])
+  const button = useLostFocus()
   return (
     <button ref={button} type="button" className={isPrimary ? 'btn primary' : 'btn'} onClick={onClick}>
       {label}

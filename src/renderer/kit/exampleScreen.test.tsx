@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage, useT } from '../i18n'
-import { press, pressInDialog } from '../testing/user'
+import { press, pressInDialog, refusals } from '../testing/user'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../utils/money'
 import { AddButton } from './AddButton'
@@ -166,10 +166,7 @@ test('the form shows errors at their fields, saves once, and asks before typed v
 
   fireEvent.change(amount, { target: { value: '12abc' } })
   press('Save')
-  expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
-    'Account name cannot be empty.',
-    'Amount must be a valid number.',
-  ])
+  expect(refusals()).toEqual(['Account name cannot be empty.', 'Amount must be a valid number.'])
   expect(document.activeElement).toBe(name)
   expect(api.app.setUnsavedForm).toHaveBeenLastCalledWith(true)
 

@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { isFocusLost } from './focus'
 
 const CONTROLS = 'button:not(:disabled), input:not(:disabled), select:not(:disabled)'
 
@@ -36,7 +37,7 @@ export function useFocusInRows(box: RefObject<HTMLElement | null>): (event: Focu
     const lost = last.current
     if (!lost || lost.control.isConnected) return
     last.current = null
-    if (document.activeElement !== document.body) return
+    if (!isFocusLost()) return
     const { place } = lost
     const row = place && rowNear(place)
     if (row) focusInRow(row, place.position)

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
+import { takeLostFocus } from './focus'
 import { useLatest } from './useLatest'
 
 export interface ActionState {
@@ -32,7 +33,7 @@ export function useAction(onDone?: () => void): ActionState {
 
   // A button that is disabled while busy loses the focus; the keyboard goes on from where it was.
   useEffect(() => {
-    if (!isBusy && document.activeElement === document.body) (focusedBefore.current as HTMLElement | null)?.focus()
+    if (!isBusy) takeLostFocus(focusedBefore.current as HTMLElement | null)
   }, [isBusy])
 
   const clear = useCallback(() => {

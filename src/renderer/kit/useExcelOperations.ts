@@ -19,7 +19,7 @@ interface ImportRequests {
   commitImport: (token: string, options?: CashImportOptions) => Promise<ImportCommitResult>
 }
 
-export interface ExcelOperations {
+interface ExcelOperations {
   /** While a workbook is read or written. */
   loading: boolean
   /** Must stand somewhere in what the screen draws, if it imports. */

@@ -18,7 +18,7 @@ export function useVatSettings(): VatSettings | undefined {
   return data
 }
 
-async function readVatSettings(): Promise<VatSettings> {
+export async function readVatSettings(): Promise<VatSettings> {
   const [isEnabled, defaultRate] = await Promise.all([api.app.vat.isEnabled(), api.app.vat.getDefaultRate()])
   return { isEnabled, defaultRate, error: '' }
 }

@@ -8,6 +8,7 @@ import { press } from '../testing/user'
 import { CariQuickAdd } from './CariQuickAdd'
 import { ExcelMenu } from './ExcelMenu'
 import { DateInput } from './inputs'
+import { Pagination } from './Pagination'
 import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
 import { findProducts } from './ProductSearchSelect'
 import { TabBar } from './TabBar'
@@ -97,6 +98,50 @@ test('Escape in an open menu leaves the dialog around it open; the next one clos
   fireEvent.keyDown(document.body, { key: 'Escape' })
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(document.activeElement).toBe(ask)
+})
+
+test.each([
+  { meanwhile: 'stays', focused: 'Delete' },
+  { meanwhile: 'goes on to a field', focused: 'Note' },
+])(
+  'the focus returns to a button that its question disabled only while the keyboard waits: $meanwhile',
+  async ({ focused }) => {
+    let refuse = (_reason: Error) => {}
+    function Example() {
+      const { confirm, dialog } = useConfirm()
+      const action = useAction()
+      const onConfirm = () => action.run(() => new Promise((_, reject) => (refuse = reject)), 'common.save_error')
+      return (
+        <>
+          <input aria-label="Note" />
+          <button
+            type="button"
+            aria-label="Delete"
+            disabled={action.isBusy}
+            onClick={() => confirm({ message: 'Sure?', onConfirm })}
+          />
+          {dialog}
+        </>
+      )
+    }
+    render(<Example />)
+    screen.getByLabelText('Delete').focus()
+    await press('Delete')
+    await press('Confirm')
+    if (focused === 'Note') screen.getByLabelText('Note').focus()
+    await act(async () => refuse(new Error('It has payments.')))
+    await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText(focused)))
+  },
+)
+
+test('the last page is not turned over, and its button can keep the focus', () => {
+  const onPageChange = vi.fn()
+  render(<Pagination page={2} totalPages={2} total={150} from={101} to={150} onPageChange={onPageChange} />)
+  const next = screen.getByRole<HTMLButtonElement>('button', { name: 'Next' })
+  expect([next.disabled, next.getAttribute('aria-disabled')]).toEqual([false, 'true'])
+  fireEvent.click(next)
+  fireEvent.click(screen.getByRole('button', { name: 'Previous' }))
+  expect(onPageChange.mock.calls).toEqual([[1]])
 })
 
 test('a confirmation answers with its check box, which starts cleared every time', () => {

@@ -10,7 +10,6 @@ import { StatusBadge } from '../kit/StatusBadge'
 import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
 import { AddressList } from './AddressList'
-import { singleClick } from './singleClick'
 import { type ServerWatch, useServerWatch } from './useServerWatch'
 
 export function KitchenScreenSettings() {
@@ -113,7 +112,8 @@ function ServerForm({ stored, onStored, server }: ServerFormProps) {
           type="button"
           className={isRunning ? 'btn' : 'btn primary'}
           disabled={action.isBusy}
-          onClick={singleClick(() => run(isRunning ? stop : start))}
+          data-once
+          onClick={() => run(isRunning ? stop : start)}
         >
           {t(isRunning ? 'restoran.kitchen_screen_stop' : 'restoran.kitchen_screen_start')}
         </button>

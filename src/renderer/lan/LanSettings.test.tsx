@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { CashAccount } from '../../shared/api/kasa'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { press, type } from '../testing/user'
+import { ignoreAccidentalPresses } from '../startUp'
+import { clickWithMouse, press, type } from '../testing/user'
 import { LanSettings } from './LanSettings'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
@@ -15,6 +16,7 @@ const STOPPED = { running: false, port: null, clients: 0, error: null }
 const RUNNING = { ...STOPPED, running: true, port: 3939 }
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label)
 
+beforeAll(ignoreAccidentalPresses)
 beforeEach(() => {
   vi.resetAllMocks()
   setLanguage('en')
@@ -50,12 +52,13 @@ test('Start saves the form first, starts only if that succeeded, and then shows 
   })
   type('Port', '3939')
   type('Access PIN', '')
-  press('Start Server')
+  clickWithMouse(screen.getByRole('button', { name: 'Start Server' }), 1)
   await screen.findByText('Kitchen display settings saved.')
   expect(lan.kitchen.setSettings.mock.calls).toEqual([[{ port: 0, pin: '12345678' }], [{ port: 3939 }]])
   expect(field('Access PIN').value).toBe('004711')
 
-  fireEvent.click(screen.getByRole('button', { name: 'Stop Server' }), { detail: 2 })
+  // The core answers within a double click, whose second half must not stop the server again.
+  clickWithMouse(screen.getByRole('button', { name: 'Stop Server' }), 2)
   expect(lan.stop).not.toHaveBeenCalled()
 })
 

@@ -7,7 +7,6 @@ import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
 import { AddressList } from './AddressList'
-import { singleClick } from './singleClick'
 import { useServerWatch } from './useServerWatch'
 
 export interface RoleControls<Settings> {
@@ -75,7 +74,8 @@ export function RoleCard<Settings extends RoleSettings>({ name: role, requests, 
                     type="button"
                     className="btn"
                     disabled={isBusy}
-                    onClick={singleClick(() => save({ regenerate: true }))}
+                    data-once
+                    onClick={() => save({ regenerate: true })}
                   >
                     {t(`restoran.${role}_pin_regenerate`)}
                   </button>

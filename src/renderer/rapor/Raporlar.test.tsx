@@ -7,8 +7,8 @@ import { Raporlar } from './Raporlar'
 
 // Loaded beforehand, so that a busy computer doesn't exhaust the patience of the tests.
 import '../cari/CariRaporu'
-import { press } from '../testing/user'
-import '../kasa/report/KasaRaporu'
+import { chooseTab, press } from '../testing/user'
+import '../kasa/rapor/KasaRaporu'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
 
@@ -21,12 +21,12 @@ afterEach(cleanup)
 test('opens with income and expense; a tab that is left forgets what was typed, and a new language renames all', async () => {
   render(<Raporlar />)
   await screen.findByText('Daily Income / Expense Report')
-  fireEvent.click(screen.getByRole('tab', { name: 'Accounts' }))
+  chooseTab('Accounts')
   const search = () => screen.findByRole<HTMLInputElement>('searchbox')
   fireEvent.change(await search(), { target: { value: 'Ada' } })
-  fireEvent.click(screen.getByRole('tab', { name: 'Income / Expense' }))
+  chooseTab('Income / Expense')
   await screen.findByText('Daily Income / Expense Report')
-  fireEvent.click(screen.getByRole('tab', { name: 'Accounts' }))
+  chooseTab('Accounts')
   expect((await search()).value).toBe('')
 
   act(() => setLanguage('tr'))

@@ -14,7 +14,7 @@ const REPORT_TABS: ReportTab[] = [
   {
     key: 'kasa',
     label: 'raporlar.tab_gelir_gider',
-    Report: lazy(async () => ({ default: (await import('../kasa/report/KasaRaporu')).KasaRaporu })),
+    Report: lazy(async () => ({ default: (await import('../kasa/rapor/KasaRaporu')).KasaRaporu })),
   },
   {
     key: 'cari',
@@ -49,7 +49,7 @@ const REPORT_TABS: ReportTab[] = [
   {
     key: 'turizm',
     label: 'raporlar.tab_turizm',
-    Report: lazy(async () => ({ default: (await import('../turizm/report/TurizmRaporu')).TurizmRaporu })),
+    Report: lazy(async () => ({ default: (await import('../turizm/rapor/TurizmRaporu')).TurizmRaporu })),
   },
   {
     key: 'restoran',

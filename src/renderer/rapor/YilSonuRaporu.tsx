@@ -11,6 +11,7 @@ import { Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { formatCurrency } from '../utils/money'
+import { CashTotals } from './CashTotals'
 import { ExportButton } from './ExportButton'
 import { paymentSplitCells } from './paymentSplitCells'
 import { useReportExport } from './useReportExport'
@@ -81,19 +82,7 @@ function Year({ report }: { report: YearEndReport }) {
   return (
     <>
       <h3>{t('raporlar.cash_summary_year', { year: report.year })}</h3>
-      <Figures
-        small
-        figures={[
-          { label: t('raporlar.total_income'), value: formatCurrency(incomeKurus), tone: 'in' },
-          { label: t('raporlar.total_expense'), value: formatCurrency(expenseKurus), tone: 'out' },
-          {
-            label: t('raporlar.net_profit_loss'),
-            value: formatCurrency(netKurus),
-            tone: toneOf(netKurus),
-            isTotal: true,
-          },
-        ]}
-      />
+      <CashTotals sums={report.cashSummary} netLabel="raporlar.net_profit_loss" />
       <Documents kind="satis" totals={report.salesSummary} />
       <Documents kind="alis" totals={report.purchaseSummary} />
       <h3>{t('raporlar.monthly_distribution')}</h3>

@@ -3,7 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { chooseTab, press, pressInDialog, type } from '../testing/user'
 import { Restoran } from './Restoran'
 import { loadTables } from './tables/loadTables'
 import { core, dish, settle, useFakeRestaurant } from './testing'
@@ -12,7 +12,6 @@ vi.mock('../api', () => import('../testing/fakeApi'))
 useFakeRestaurant()
 
 const tablesNamed = (...names: string[]) => names.map((name, index) => ({ id: index + 1, name, sort_order: index }))
-const goTo = (name: string) => fireEvent.click(screen.getByRole('tab', { name }))
 
 beforeEach(() => {
   core.tables.list.mockResolvedValue(tablesNamed('1', '2', '4'))
@@ -22,7 +21,7 @@ beforeEach(() => {
 
 async function showSection(name: string): Promise<void> {
   render(<Restoran />)
-  goTo(name)
+  chooseTab(name)
   await settle()
 }
 
@@ -126,7 +125,7 @@ test('typed prices are asked about before leaving; a bad one stops all, also in 
   await showSection('Menu Prices')
   type('New Price Kebab', '350')
   type('New Price Çay', 'x')
-  goTo('Tables')
+  chooseTab('Tables')
   pressInDialog('Cancel')
   type('Search products...', 'keb')
   press('Save Prices')
@@ -137,6 +136,6 @@ test('typed prices are asked about before leaving; a bad one stops all, also in 
   press('Save Prices')
   await screen.findByText('Updated the price of 1 products.')
   expect(core.menu.items.bulkUpdatePrices).toHaveBeenCalledExactlyOnceWith([{ id: 1, price_kurus: 350_00 }])
-  goTo('Tables')
+  chooseTab('Tables')
   await screen.findByText('Free: 3 · Occupied: 0')
 })

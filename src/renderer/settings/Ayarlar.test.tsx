@@ -6,6 +6,7 @@ import type { CashAccount } from '../../shared/api/kasa'
 import type { CompanyInfo } from '../../shared/api/settings'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
+import { chooseTab } from '../testing/user'
 import { getCurrencySymbol, setCurrencyOverride } from '../utils/money'
 import { IDLE_LOCK_CHANGED_EVENT, PASSWORD_CHANGED_EVENT } from '../windowEvents'
 import { Ayarlar } from './Ayarlar'
@@ -44,7 +45,6 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const open = (tab: string) => fireEvent.click(screen.getByRole('tab', { name: tab }))
 const press = async (button: string, inside = screen.getByRole('tabpanel')) =>
   fireEvent.click(await within(inside).findByRole('button', { name: button }))
 const type = async (label: string, text: string) =>
@@ -52,7 +52,7 @@ const type = async (label: string, text: string) =>
 const rowOf = (text: string) => screen.getByText(text).closest('tr')!
 
 test('the company form shows what was stored, asks before typed texts are dropped, and saves them before a logo', async () => {
-  open('Company')
+  chooseTab('Company')
   await type('Phone', ' 2 ')
   vi.mocked(api.app.company.set).mockResolvedValue({ success: true, company: { ...COMPANY, phone: '2' } })
   vi.mocked(api.app.company.chooseLogo).mockResolvedValue({ success: false, canceled: true })
@@ -66,20 +66,20 @@ test('the company form shows what was stored, asks before typed texts are droppe
   expect((screen.getByRole('button', { name: 'Save' }) as HTMLButtonElement).disabled).toBe(true)
 
   await type('Phone', '3')
-  open('Finance')
+  chooseTab('Finance')
   await press('Cancel', screen.getByRole('dialog'))
   expect((screen.getByLabelText('Phone') as HTMLInputElement).value).toBe('3')
 })
 
 test('company details that could not be read cannot be overwritten with empty ones', async () => {
   vi.mocked(api.app.company.get).mockRejectedValue(new Error('x'))
-  open('Company')
+  chooseTab('Company')
   await screen.findByText('Could not load company information.')
   expect(screen.queryByLabelText('Phone')).toBeNull()
 })
 
 test('opening balances are edited in their row and read the same in both languages', async () => {
-  open('Finance')
+  chooseTab('Finance')
   await screen.findByText('Main')
   expect(within(rowOf('Main')).queryByRole('button', { name: 'Deactivate' })).toBeNull()
   await press('Edit', rowOf('Main'))
@@ -95,7 +95,7 @@ test('opening balances are edited in their row and read the same in both languag
 })
 
 test('the VAT rate takes a comma or a point, nothing beyond 100, and a refused switch turns back', async () => {
-  open('Finance')
+  chooseTab('Finance')
   const section = await screen.findByRole('region', { name: 'VAT Tracking' })
   for (const [text, stored] of [
     ['101', null],
@@ -118,7 +118,7 @@ test('the VAT rate takes a comma or a point, nothing beyond 100, and a refused s
 })
 
 test('a currency of one’s own is checked, stored in capitals and shown at once', async () => {
-  open('Finance')
+  chooseTab('Finance')
   fireEvent.change(await screen.findByRole('combobox', { name: 'Currency' }), { target: { value: 'custom' } })
   await press('Save', screen.getByRole('region', { name: 'Currency' }))
   await screen.findByText('Symbol must be 1-5 characters.')
@@ -133,7 +133,7 @@ test('a currency of one’s own is checked, stored in capitals and shown at once
 test('a new password needs the current one, and the frame hears of the change', async () => {
   const onChanged = vi.fn()
   window.addEventListener(PASSWORD_CHANGED_EVENT, onChanged, { once: true })
-  open('Security')
+  chooseTab('Security')
   await type('New Password', 'abcd')
   await type('Confirm Password', 'abcd')
   await press('Change Password')
@@ -151,14 +151,14 @@ test('a new password needs the current one, and the frame hears of the change', 
 })
 
 test('a button that goes with its work hands the focus to the one before it, never to a dangerous one', async () => {
-  open('Security')
+  chooseTab('Security')
   await type('Current Password', 'old')
   vi.mocked(api.app.password.isSet).mockResolvedValue({ isSet: false })
   screen.getByRole('button', { name: 'Remove Password' }).focus()
   await press('Remove Password')
   await waitFor(() => expect(document.activeElement?.textContent).toBe('Set Password'))
 
-  open('Finance')
+  chooseTab('Finance')
   await screen.findByText('Card')
   screen.getAllByRole('button', { name: 'Edit' })[1]!.focus()
   await press('Edit', rowOf('Card'))
@@ -168,7 +168,7 @@ test('a button that goes with its work hands the focus to the one before it, nev
 })
 
 test('an unusual idle time stays to be seen, and a refused choice turns back', async () => {
-  open('Security')
+  chooseTab('Security')
   const list = (await screen.findByLabelText('Lock after')) as HTMLSelectElement
   await waitFor(() => expect(list.selectedOptions[0]?.text).toBe('120 minutes'))
   vi.mocked(api.app.idleLock.set).mockRejectedValue(new Error(''))
@@ -180,7 +180,7 @@ test('an unusual idle time stays to be seen, and a refused choice turns back', a
 test('a restore brings back currency and idle time; a declined one is silent, a failed one is not', async () => {
   const onIdleChange = vi.fn()
   window.addEventListener(IDLE_LOCK_CHANGED_EVENT, onIdleChange, { once: true })
-  open('Backup & Data')
+  chooseTab('Backup & Data')
   await screen.findByText('3.00 MB')
   screen.getByText('As stored')
   expect(screen.getAllByRole('button', { name: 'Restore' })).toHaveLength(1)
@@ -211,14 +211,14 @@ test('a restore brings back currency and idle time; a declined one is silent, a 
 test('an answer that refuses the extra folder is shown word for word', async () => {
   const message = t('errSystem.backup_extra_dir_invalid')
   vi.mocked(api.backup.chooseExtraFolder).mockResolvedValue({ success: false, message })
-  open('Backup & Data')
+  chooseTab('Backup & Data')
   await press('Choose Extra Folder')
   await screen.findByText(message)
 })
 
 test('all data is deleted only after two steps, and the warnings show no markup', async () => {
   vi.mocked(api.backup.resetAllData).mockResolvedValue({ success: true, message: '' })
-  open('Backup & Data')
+  chooseTab('Backup & Data')
   await press('Reset Data')
   expect(screen.getByText('permanently delete all your records').tagName).toBe('STRONG')
   await press('Continue →')

@@ -65,7 +65,8 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
     <>
       <SettingsBlock title={t('ayarlar.section_backup')} description={t('ayarlar.backup_desc')}>
         <p>
-          {t('ayarlar.last_backup')}: <b>{formatTimestamp(status.data?.lastBackupAt) || t('ayarlar.no_backup_yet')}</b>
+          {t('ayarlar.last_backup')}:{' '}
+          <b>{status.data ? formatTimestamp(status.data.lastBackupAt) || t('ayarlar.no_backup_yet') : '-'}</b>
         </p>
         <div className="bar">
           <button

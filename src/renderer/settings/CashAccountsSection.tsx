@@ -35,7 +35,7 @@ export function CashAccountsSection() {
       }, 'ayarlar.operation_error')
     }
     return [
-      { key: 'name', header: 'ayarlar.col_account_name', cell: account => account.name },
+      { key: 'name', header: 'ayarlar.col_account_name', kind: 'grow', cell: account => account.name },
       { key: 'type', header: 'ayarlar.col_type', cell: account => t(`ayarlar.type_${account.account_type}`) },
       {
         key: 'opening',

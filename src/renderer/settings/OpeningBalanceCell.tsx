@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { useT } from '../i18n'
+import { useFocusAfter } from '../kit/focus'
 import { MoneyInput } from '../kit/inputs'
 import { formatCurrency } from '../utils/money'
 
@@ -14,13 +15,9 @@ interface OpeningBalanceCellProps {
 /** An amount that a click on "Edit" turns into a field, right in its row. */
 export function OpeningBalanceCell({ openingKurus, isEdited, onEdit, onCancel, onSave }: OpeningBalanceCellProps) {
   const t = useT()
-  const editButton = useRef<HTMLButtonElement>(null)
-  const wasEdited = useRef(isEdited)
+
   // Back to where the editing began, not to the button that now stands in the place of "Save" or "Cancel".
-  useLayoutEffect(() => {
-    if (wasEdited.current && !isEdited && document.activeElement === document.body) editButton.current?.focus()
-    wasEdited.current = isEdited
-  }, [isEdited])
+  const editButton = useFocusAfter(isEdited)
   if (isEdited)
     return <OpeningBalanceEditor startText={plainAmount(openingKurus)} onCancel={onCancel} onSave={onSave} />
   return (

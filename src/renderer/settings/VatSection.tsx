@@ -6,17 +6,13 @@ import { CheckField, RateField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
 import { useAction } from '../kit/useAction'
 import { useRequest } from '../kit/useRequest'
+import { readVatSettings, type VatSettings } from '../kit/useVatSettings'
 import { formatRate, parseRate } from '../utils/parseNumber'
 import { SettingsBlock } from './SettingsBlock'
 
-interface VatSettings {
-  isEnabled: boolean
-  defaultRate: number
-}
-
 export function VatSection() {
   const t = useT()
-  const vat = useRequest(loadVatSettings, [], 'ayarlar.vat_load_error')
+  const vat = useRequest(readVatSettings, [], 'ayarlar.vat_load_error')
   return (
     <SettingsBlock
       title={t('ayarlar.section_vat')}
@@ -82,9 +78,4 @@ function VatControls({ stored }: { stored: VatSettings }) {
       <MessageLine error={error} message={message} />
     </>
   )
-}
-
-async function loadVatSettings(): Promise<VatSettings> {
-  const [isEnabled, defaultRate] = await Promise.all([api.app.vat.isEnabled(), api.app.vat.getDefaultRate()])
-  return { isEnabled, defaultRate }
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
+import { isFocusLost } from '../kit/focus'
 
 const CONTROLS = 'button, input, select, textarea'
 
@@ -16,7 +17,7 @@ export function useKeptFocus<Area extends HTMLElement>(): RefObject<Area | null>
       upToFocused = controls.slice(0, controls.indexOf(target as HTMLElement) + 1)
     }
     const keep = () => {
-      if (document.activeElement !== document.body || upToFocused.at(-1)?.isConnected !== false) return
+      if (!isFocusLost() || upToFocused.at(-1)?.isConnected !== false) return
       upToFocused.findLast(control => control.isConnected && !control.matches(':disabled'))?.focus()
     }
     // Buttons are disabled while an action runs, so the control before may take the focus only later.

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ProductRecord, StockMovement } from '../../shared/api/stok'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { press, pressInDialog, refusals, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Stok } from './Stok'
 
@@ -114,7 +114,7 @@ describe('form', () => {
     type(/^VAT Rate/, '100,5')
     type('Opening Stock', '9786050000009')
     press('Save')
-    expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
+    expect(refusals()).toEqual([
       'Product name cannot be empty.',
       'Sale price cannot be negative.',
       'VAT rate must be between 0 and 100.',

@@ -4,14 +4,15 @@ import { api } from '../api'
 import { useT } from '../i18n'
 import { Facts } from '../kit/Facts'
 import { Loading } from '../kit/Loading'
+import { RecordBar } from '../kit/RecordBar'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useRequest } from '../kit/useRequest'
 import { ViewFailure } from '../kit/ViewFailure'
 import { formatQuantityWithUnit } from '../utils/formatQuantity'
 import { unitLabel } from '../utils/labels'
+import { formatCurrencyOrBlank } from '../utils/money'
 import { deleteBlockerOf } from './deleteBlockers'
-import { priceText } from './productColumns'
 import { StockMovementsPanel } from './StockMovementsPanel'
 
 interface StokDetailProps {
@@ -63,23 +64,17 @@ export function StokDetail({ productId, onBack, onEdit }: StokDetailProps) {
 
   return (
     <>
-      <div className="bar record">
-        <h2 title={product.name}>{product.name}</h2>
-        <div className="push">
-          <button type="button" className="btn primary" onClick={() => setAdjustmentCalls(adjustmentCalls + 1)}>
-            {t('stok.add_adjustment')}
-          </button>
-          <button type="button" className="btn" onClick={() => leave(() => onEdit(productId))}>
-            {t('common.edit')}
-          </button>
-          <button type="button" className="btn danger" onClick={remove}>
-            {t('common.delete')}
-          </button>
-          <button type="button" className="btn" onClick={() => leave(onBack)}>
-            {t('cari.back_to_list')}
-          </button>
-        </div>
-      </div>
+      <RecordBar title={product.name} onBack={onBack}>
+        <button type="button" className="btn primary" onClick={() => setAdjustmentCalls(adjustmentCalls + 1)}>
+          {t('stok.add_adjustment')}
+        </button>
+        <button type="button" className="btn" onClick={() => leave(() => onEdit(productId))}>
+          {t('common.edit')}
+        </button>
+        <button type="button" className="btn danger" onClick={remove}>
+          {t('common.delete')}
+        </button>
+      </RecordBar>
       <ProductFacts {...summary.data} />
       <StockMovementsPanel
         productId={productId}
@@ -106,8 +101,8 @@ function ProductFacts({ product, currentStockMilliunit, criticalStockMilliunit, 
           [t('stok.barcode'), product.barcode],
           [t('common.category'), product.category],
           [t('stok.unit_label'), unitLabel(product.unit)],
-          [t('stok.purchase_price_col'), priceText(product.purchase_price_kurus)],
-          [t('stok.sale_price_col'), priceText(product.sale_price_kurus)],
+          [t('stok.purchase_price_col'), formatCurrencyOrBlank(product.purchase_price_kurus)],
+          [t('stok.sale_price_col'), formatCurrencyOrBlank(product.sale_price_kurus)],
           [t('stok.current_stock'), stock],
           [t('stok.critical_level'), formatQuantityWithUnit(criticalStockMilliunit, product.unit)],
           [t('common.notes'), product.notes, 'double'],

@@ -10,6 +10,7 @@ import { DateField } from '../kit/fields'
 import type { ActionState } from '../kit/useAction'
 import { useExcelOperations } from '../kit/useExcelOperations'
 import { useForm } from '../kit/useForm'
+import { dateBounds } from '../utils/dateRangePresets'
 
 const TEXTS: ExcelTexts = {
   templateCreated: 'stok.template_created',
@@ -50,8 +51,7 @@ export function StokExcelMenu({ filters, action, onImported }: StokExcelMenuProp
     asksBeforeLeaving: false,
     // Not waited for: ten years of movements take a while, and the list can be used meanwhile.
     save: async ({ from, to }) => {
-      const range = { ...(from && { date_from: from }), ...(to && { date_to: to }) }
-      void excel.handleExport(() => api.stok.exportMovements(range))
+      void excel.handleExport(() => api.stok.exportMovements(dateBounds(from, to)))
     },
     onSaved: closeDialog,
   })
@@ -72,6 +72,7 @@ export function StokExcelMenu({ filters, action, onImported }: StokExcelMenuProp
         <Dialog title={t('stok.export_movements_title')} onClose={closeDialog}>
           <Form
             form={period}
+            isInDialog
             submitLabel={t('common.excel_export')}
             buttons={
               <button type="button" className="btn" onClick={closeDialog}>

@@ -6,7 +6,7 @@ import { MoneyField, QuantityField, RateField, SelectField, TextField } from '..
 import { Loading } from '../kit/Loading'
 import { useConfirm } from '../kit/useConfirm'
 import { useForm } from '../kit/useForm'
-import { useRequest } from '../kit/useRequest'
+import { useRecord } from '../kit/useRecord'
 import { useVatSettings, type VatSettings } from '../kit/useVatSettings'
 import { parseQuantityToMilliunitOrZero } from '../utils/formatQuantity'
 import { UNIT_OPTIONS, withStoredOption } from '../utils/labels'
@@ -24,19 +24,14 @@ interface StokFormProps {
 }
 
 export function StokForm(props: StokFormProps) {
-  const { productId } = props
-  const product = useRequest(
-    api.stok.products.get,
-    productId === undefined ? null : [productId],
-    'stok.load_error_item',
-  )
+  const product = useRecord(api.stok.products.get, props.productId, 'stok.load_error_item')
   const vat = useVatSettings()
   if (product.isLoading || !vat) return <Loading />
   return <ProductFields {...props} stored={product.data} vat={vat} />
 }
 
 interface ProductFieldsProps extends StokFormProps {
-  stored: ProductRecord | null | undefined
+  stored: ProductRecord | undefined
   vat: VatSettings
 }
 

@@ -68,7 +68,16 @@ function StatusCard({ tab }: { tab: ReportTab }) {
       isMain
       tab={tab}
       title={t('raporlar.stok_status_title')}
-      fields={<TextInput type="search" placeholder={hint} aria-label={hint} value={search} onChange={setSearch} />}
+      fields={
+        <TextInput
+          type="search"
+          style={{ '--min': '260px' }}
+          placeholder={hint}
+          aria-label={hint}
+          value={search}
+          onChange={setSearch}
+        />
+      }
       request={request}
       onShow={() => request.ask(filters)}
       onExport={() => tab.exportReport('stockStatus', filters)}

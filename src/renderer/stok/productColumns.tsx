@@ -4,7 +4,7 @@ import type { Column } from '../kit/DataTable'
 import { ActiveBadge, StatusBadge } from '../kit/StatusBadge'
 import { formatQuantityWithUnit } from '../utils/formatQuantity'
 import { unitLabel } from '../utils/labels'
-import { formatCurrency } from '../utils/money'
+import { formatCurrencyOrBlank } from '../utils/money'
 
 export const PRODUCT_COLUMNS: Column<Product>[] = [
   {
@@ -38,7 +38,12 @@ export const PRODUCT_COLUMNS: Column<Product>[] = [
       cell: product => formatQuantityWithUnit(product.critical_stock_milliunit, product.unit),
     },
   },
-  { key: 'price', header: 'stok.sale_price_col', kind: 'amount', cell: product => priceText(product.sale_price_kurus) },
+  {
+    key: 'price',
+    header: 'stok.sale_price_col',
+    kind: 'amount',
+    cell: product => formatCurrencyOrBlank(product.sale_price_kurus),
+  },
   {
     key: 'status',
     header: 'common.status',
@@ -46,11 +51,6 @@ export const PRODUCT_COLUMNS: Column<Product>[] = [
     cell: product => <ActiveBadge isActive={product.is_active === 1} />,
   },
 ]
-
-/** A price of zero shows like none. */
-export function priceText(kurus: number | null): string {
-  return kurus ? formatCurrency(kurus) : ''
-}
 
 export function isCritical(product: Product): boolean {
   return product.current_stock_milliunit <= product.critical_stock_milliunit

@@ -3,7 +3,7 @@ import { type TextKey, t } from '../i18n'
 import { quantityError, rateError, requiredError } from '../kit/checks'
 import type { FieldErrors } from '../kit/useForm'
 import { parseQuantityToMilliunitOrZero, quantityInputText } from '../utils/formatQuantity'
-import { formatKurus, isInvalidAmount, parseAmountToKurus, parseAmountToKurusOrZero } from '../utils/money'
+import { formatKurusOrBlank, isInvalidAmount, parseAmountToKurus, parseAmountToKurusOrZero } from '../utils/money'
 import { parseRate } from '../utils/parseNumber'
 
 export const EMPTY_PRODUCT_FORM = {
@@ -19,7 +19,7 @@ export const EMPTY_PRODUCT_FORM = {
   opening_stock: '',
   notes: '',
 }
-export type ProductFormValues = typeof EMPTY_PRODUCT_FORM
+type ProductFormValues = typeof EMPTY_PRODUCT_FORM
 
 export function toProductFormValues(product: Product): ProductFormValues {
   return {
@@ -28,8 +28,8 @@ export function toProductFormValues(product: Product): ProductFormValues {
     barcode: product.barcode ?? '',
     unit: product.unit || EMPTY_PRODUCT_FORM.unit,
     category: product.category ?? '',
-    purchase_price: product.purchase_price_kurus ? formatKurus(product.purchase_price_kurus) : '',
-    sale_price: product.sale_price_kurus ? formatKurus(product.sale_price_kurus) : '',
+    purchase_price: formatKurusOrBlank(product.purchase_price_kurus),
+    sale_price: formatKurusOrBlank(product.sale_price_kurus),
     vat_rate: String(product.vat_rate ?? ''),
     critical_stock: product.critical_stock_milliunit ? quantityInputText(product.critical_stock_milliunit) : '',
     opening_stock: '',

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react'
+import { useMemo } from 'react'
 import { type DocumentDetail, type DocumentLine, documentDate, documentNo } from '../../shared/api/trade'
 import { shownLineKurus } from '../../shared/lineAmounts'
 import { useT } from '../i18n'
@@ -7,9 +7,11 @@ import { type Column, DataTable } from '../kit/DataTable'
 import { Facts } from '../kit/Facts'
 import { Loading } from '../kit/Loading'
 import { MessageLine } from '../kit/MessageLine'
+import { RecordBar } from '../kit/RecordBar'
 import { CancelledBadge } from '../kit/StatusBadge'
 import { useAction } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
+import { useRecord } from '../kit/useRecord'
 import { ViewFailure } from '../kit/ViewFailure'
 import { formatDate, formatTimestamp } from '../utils/dates'
 import { formatQuantityWithUnit } from '../utils/formatQuantity'
@@ -17,20 +19,15 @@ import { formatCurrency } from '../utils/money'
 import type { OrderKind } from './kinds'
 import { OrderSums } from './OrderSums'
 import { PaymentBadge } from './orderLabels'
-import { useOrder } from './useOrder'
 
 export function OrderDetail({ kind, id, onBack }: { kind: OrderKind; id: number; onBack: () => void }) {
   const t = useT()
   const { name, requests } = kind
   const { exportReceipt } = requests
-  const { data: order, error: loadError, reload } = useOrder(kind, id)
+  const { data: order, error: loadError, reload } = useRecord(requests.get, id, `${name}.detail_load_error`)
   const cancelling = useAction(reload)
   const printing = useAction()
   const { confirm, dialog } = useConfirm()
-
-  // The button that led here is gone, and so is Cancel once it has been used.
-  const backButton = useRef<HTMLButtonElement>(null)
-  useEffect(() => backButton.current?.focus(), [order])
 
   const cancel = () =>
     confirm({
@@ -46,32 +43,25 @@ export function OrderDetail({ kind, id, onBack }: { kind: OrderKind; id: number;
   if (!order) return <Loading />
   return (
     <>
-      <div className="bar record">
-        <h2>
-          {t(`${name}.detail_title`)} {documentNo(order)}
-        </h2>
-        <div className="push">
-          {exportReceipt && (
-            <button
-              type="button"
-              className="btn"
-              disabled={printing.isBusy}
-              aria-busy={printing.isBusy}
-              onClick={() => printing.run(() => exportReceipt(id), 'satis.pdf_error')}
-            >
-              {t(printing.isBusy ? 'satis.pdf_generating' : 'satis.pdf_download')}
-            </button>
-          )}
-          {!order.is_cancelled && (
-            <button type="button" className="btn danger" onClick={cancel}>
-              {t('common.cancel_action')}
-            </button>
-          )}
-          <button ref={backButton} type="button" className="btn" onClick={onBack}>
-            {t('cari.back_to_list')}
+      {/* Cancel goes once it has been used; drawn anew, the bar takes up the focus again. */}
+      <RecordBar key={order.is_cancelled} title={`${t(`${name}.detail_title`)} ${documentNo(order)}`} onBack={onBack}>
+        {exportReceipt && (
+          <button
+            type="button"
+            className="btn"
+            disabled={printing.isBusy}
+            aria-busy={printing.isBusy}
+            onClick={() => printing.run(() => exportReceipt(id), 'satis.pdf_error')}
+          >
+            {t(printing.isBusy ? 'satis.pdf_generating' : 'satis.pdf_download')}
           </button>
-        </div>
-      </div>
+        )}
+        {!order.is_cancelled && (
+          <button type="button" className="btn danger" onClick={cancel}>
+            {t('common.cancel_action')}
+          </button>
+        )}
+      </RecordBar>
       <MessageLine message={cancelling.message} />
       <Facts
         facts={[

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SaleDetail, SaleListRow } from '../../shared/api/trade'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
-import { press, pressInDialog, type } from '../testing/user'
+import { press, pressInDialog, refusals, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { summarizeProductNames } from './orderLabels'
 import { Alis, Satis } from './Trade'
@@ -177,7 +177,7 @@ test('a product list that failed is told, also to a scan', async () => {
   vi.mocked(api.stok.products.listChoices).mockRejectedValue(new Error(''))
   await openNewSale()
   scan('T')
-  expect(screen.getAllByRole('alert').map(line => line.textContent)).toEqual(Array(2).fill(t('stok.load_error')))
+  expect(refusals()).toEqual(Array(2).fill(t('stok.load_error')))
 })
 
 test('a purchase takes the purchase price, the default account and, while VAT is not tracked, no VAT', async () => {

@@ -4,7 +4,7 @@ import { vi } from 'vitest'
 import { type ServiceKind, SUMMARY_KEYS } from '../../shared/api/turizm'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { type } from '../testing/user'
+import { chooseTab, type } from '../testing/user'
 import { Turizm } from './Turizm'
 
 /** What the tests of the tourism page start from: a core that holds one tour and one record of each service. */
@@ -76,15 +76,11 @@ export function startOffice(): void {
 /** Opens the page at a tab and presses the buttons one after the other, each as soon as it is there. */
 export async function openTab(tab: string, ...buttons: string[]): Promise<void> {
   render(createElement(Turizm))
-  fireEvent.click(screen.getByRole('tab', { name: tab }))
+  chooseTab(tab)
   for (const name of buttons) fireEvent.click((await screen.findAllByRole('button', { name }))[0]!)
 }
 
 /** By the beginnings of the labels. */
 export function fillIn(values: Record<string, string>): void {
   for (const [label, value] of Object.entries(values)) type(new RegExp(`^${label}`), value)
-}
-
-export function refusals(): (string | null)[] {
-  return screen.queryAllByRole('alert').map(alert => alert.textContent)
 }

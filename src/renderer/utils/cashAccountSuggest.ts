@@ -1,3 +1,5 @@
+import { t } from '../i18n'
+
 interface CashAccountChoice {
   id: number
   account_type: string
@@ -26,6 +28,11 @@ export function isMatchingCashAccountMissing(
 ): boolean {
   const wanted = wantedAccountType(paymentType, direction)
   return wanted !== null && !accounts?.some(account => account.account_type === wanted)
+}
+
+/** The hint for a payment type whose account is missing. */
+export function missingCashAccountNotice(paymentType: string): string {
+  return t(paymentType === 'card' ? 'satis.no_pos_account_notice' : 'satis.no_bank_account_notice')
 }
 
 function wantedAccountType(paymentType: string, direction: Direction): 'pos' | 'banka' | null {

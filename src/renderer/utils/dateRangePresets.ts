@@ -43,6 +43,11 @@ export function resolveDateRange(preset: string, customFrom = '', customTo = '')
   }
 }
 
+/** For a filter: a date that is left empty leaves that end open. */
+export function dateBounds(from: string, to: string): Partial<DateRange> {
+  return { ...(from && { date_from: from }), ...(to && { date_to: to }) }
+}
+
 function wholeYear(year: number): DateRange {
   return { date_from: `${year}-01-01`, date_to: `${year}-12-31` }
 }

@@ -1,10 +1,11 @@
 import { todayLocal } from '../../shared/dates'
 import { getDateLocale } from '../i18n'
+import { perLocale } from './perLocale'
 
 const BUSINESS_DATE = /^(\d{4})-(\d{2})-(\d{2})$/
 const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year: 'numeric' }
 const TIME: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' }
-const DAY_AND_TIME: Intl.DateTimeFormatOptions = { ...DAY, ...TIME }
+const formatLocalDay = momentFormat(DAY)
 
 export function todayStr(): string {
   return todayLocal()
@@ -18,31 +19,21 @@ export function currentMonth(): string {
 /** A business date as it stands, a time stamp as the local day; empty when there is none. */
 export function formatDate(value: string | null | undefined): string {
   const parts = value?.match(BUSINESS_DATE)
-  if (!parts) return formatMoment(value, DAY)
+  if (!parts) return formatLocalDay(value)
   const [, year, month, day] = parts
   return getDateLocale() === 'en-US' ? `${month}/${day}/${year}` : `${day}.${month}.${year}`
 }
 
 /** The local date and time of a time stamp. */
-export function formatTimestamp(value: string | null | undefined): string {
-  return formatMoment(value, DAY_AND_TIME)
-}
+export const formatTimestamp = momentFormat({ ...DAY, ...TIME })
 
 /** The local time of day of a time stamp. */
-export function formatTime(value: string | null | undefined): string {
-  return formatMoment(value, TIME)
-}
+export const formatTime = momentFormat(TIME)
 
-const formats = new Map<string, Intl.DateTimeFormat>()
-
-function formatMoment(value: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
-  const moment = new Date(value ?? '')
-  if (Number.isNaN(moment.getTime())) return ''
-  const key = `${getDateLocale()} ${options.day} ${options.hour}`
-  let format = formats.get(key)
-  if (!format) {
-    format = new Intl.DateTimeFormat(getDateLocale(), options)
-    formats.set(key, format)
+function momentFormat(options: Intl.DateTimeFormatOptions): (value: string | null | undefined) => string {
+  const formatIn = perLocale(locale => new Intl.DateTimeFormat(locale, options))
+  return value => {
+    const moment = new Date(value ?? '')
+    return Number.isNaN(moment.getTime()) ? '' : formatIn(getDateLocale()).format(moment)
   }
-  return format.format(moment)
 }

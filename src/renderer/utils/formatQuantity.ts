@@ -2,13 +2,14 @@ import { getSeparators } from '../../shared/parseNumber'
 import { getNumberLocale } from '../i18n'
 import { unitLabel } from './labels'
 import { parseNumberInput } from './parseNumber'
+import { perLocale } from './perLocale'
 
 /** Quantities are whole thousandths of a unit everywhere; only these functions turn them into text and back. */
 
+export const ONE_UNIT = 1000
+
 /** "1.234,5" */
-export function formatQuantity(milliunit: number | null | undefined): string {
-  return quantityText(milliunit, true)
-}
+export const formatQuantity = quantityFormat({ useGrouping: true })
 
 /** "2,5 kg" */
 export function formatQuantityWithUnit(milliunit: number | null | undefined, unit: string | null | undefined): string {
@@ -16,15 +17,13 @@ export function formatQuantityWithUnit(milliunit: number | null | undefined, uni
 }
 
 /** "1234,5", the form of quantities in input fields: a group separator there would be read as a decimal one. */
-export function quantityInputText(milliunit: number | null | undefined): string {
-  return quantityText(milliunit, false)
-}
+export const quantityInputText = quantityFormat({ useGrouping: false })
 
 export function parseQuantityToMilliunit(text: string): number | null {
   const { decimal } = getSeparators(getNumberLocale())
   // Both marks read as the decimal one while typing, so a second one is a slip and no grouping.
   if (text.split(decimal).length > 2) return null
-  const milliunit = Math.round((parseNumberInput(text) ?? Number.NaN) * 1000)
+  const milliunit = Math.round((parseNumberInput(text) ?? Number.NaN) * ONE_UNIT)
   return Number.isSafeInteger(milliunit) ? milliunit : null
 }
 
@@ -42,18 +41,9 @@ export function normalizeQuantityInput(text: string): string {
   return text.replace(/[.,]/g, getSeparators(getNumberLocale()).decimal)
 }
 
-const formats = new Map<string, Intl.NumberFormat>()
-
-function quantityText(milliunit: number | null | undefined, useGrouping: boolean): string {
-  const key = `${getNumberLocale()} ${useGrouping}`
-  let format = formats.get(key)
-  if (!format) {
-    format = new Intl.NumberFormat(getNumberLocale(), {
-      maximumFractionDigits: 3,
-      useGrouping,
-      signDisplay: 'negative',
-    })
-    formats.set(key, format)
-  }
-  return format.format((Number(milliunit) || 0) / 1000)
+function quantityFormat({ useGrouping }: { useGrouping: boolean }): (milliunit: number | null | undefined) => string {
+  const formatIn = perLocale(
+    locale => new Intl.NumberFormat(locale, { maximumFractionDigits: 3, useGrouping, signDisplay: 'negative' }),
+  )
+  return milliunit => formatIn(getNumberLocale()).format((Number(milliunit) || 0) / ONE_UNIT)
 }

@@ -79,6 +79,8 @@ export const ACTIVE_FILTER_OPTIONS = optionList<ActiveFilter>([
   ['all', 'common.all'],
 ])
 
+export const ACCOUNT_TYPE_OPTIONS = optionList(Object.entries(ACCOUNT_TYPE_KEYS))
+
 export const UNIT_OPTIONS = optionList(Object.entries(UNIT_KEYS))
 export const VISA_STATUS_OPTIONS = optionList(Object.entries(VISA_STATUS_KEYS))
 
@@ -97,6 +99,12 @@ export const PAYMENT_TYPE_OPTIONS = optionList([
   ['other', 'payment_type.other'],
 ])
 
+/** For forms that can't ask what a cheque needs. */
+export const PAYMENT_OPTIONS_WITHOUT_CHEQUE = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
+
+/** The ways in which money comes in at once. */
+export const DIRECT_PAYMENT_OPTIONS = PAYMENT_OPTIONS_WITHOUT_CHEQUE.filter(option => option.value !== '')
+
 export const SEARCH_GROUP_ORDER = [
   'cari',
   'product',
@@ -113,6 +121,14 @@ export const SEARCH_GROUP_ORDER = [
 export function cashCategoryOptions(modules: { turizm?: boolean; emlak?: boolean } = {}): Option[] {
   const categories = modules.turizm ? CASH_CATEGORIES_TOURISM : CASH_CATEGORIES
   return modules.emlak ? [...categories, ...REAL_ESTATE_CASH_CATEGORIES] : [...categories]
+}
+
+/** What a form for a cash entry offers: the usual categories, and the stored one even if it was typed freely. */
+export function cashCategoryChoices(stored: string | null | undefined): readonly Option[] {
+  return withStoredOption(
+    CASH_CATEGORIES_TOURISM,
+    stored ? { value: stored, label: cashCategoryLabel(stored) } : undefined,
+  )
 }
 
 /** A category that the user typed freely shows as typed. */

@@ -1,7 +1,8 @@
-import { useSyncExternalStore } from 'react'
 import { api } from '../api'
 import { getLanguage, getNumberLocale, t } from '../i18n'
 import { parseNumberInput } from './parseNumber'
+import { perLocale } from './perLocale'
+import { createStore, useStore } from './store'
 
 /** Amounts are whole kuruş everywhere; only these functions turn them into text and back. */
 
@@ -10,9 +11,19 @@ export function formatKurus(kurus: number | null | undefined): string {
   return amountFormat(getNumberLocale()).format((Number(kurus) || 0) / 100)
 }
 
+/** For a field that may stay empty, where zero means that nothing was entered. */
+export function formatKurusOrBlank(kurus: number | null | undefined): string {
+  return kurus ? formatKurus(kurus) : ''
+}
+
 /** "1.234,56 ₺" */
 export function formatCurrency(kurus: number | null | undefined): string {
   return withCurrencySymbol(formatKurus(kurus))
+}
+
+/** For a price that need not be given: zero shows like none. */
+export function formatCurrencyOrBlank(kurus: number | null | undefined): string {
+  return kurus ? formatCurrency(kurus) : ''
 }
 
 /** The placeholder of amount inputs. */
@@ -50,24 +61,22 @@ export const CURRENCY_PRESETS = [
 type CurrencyPresetId = (typeof CURRENCY_PRESETS)[number]['id'] | 'custom'
 
 /** None: the currency follows the language. */
-let override: Currency | null = null
-const listeners = new Set<() => void>()
+const override = createStore<Currency | null>(null)
 
 export function setCurrencyOverride(currency?: Partial<Currency> | null): void {
   const symbol = trimmed(currency?.symbol)
   const code = trimmed(currency?.code)
-  override = symbol && code ? { symbol, code } : null
-  for (const listener of listeners) listener()
+  override.set(symbol && code ? { symbol, code } : null)
 }
 
 /** For the frame, which draws its page again when the currency changes. */
 export function useCurrency(): Currency | null {
-  return useSyncExternalStore(subscribe, () => override)
+  return useStore(override)
 }
 
 /** False while the currency follows the language. */
 export function hasCurrencyOverride(): boolean {
-  return override !== null
+  return override.get() !== null
 }
 
 /** Asks the core for the stored currency; false when there was no answer yet. */
@@ -79,11 +88,11 @@ export async function loadCurrencyOverride(): Promise<boolean> {
 }
 
 export function getCurrencySymbol(): string {
-  return override?.symbol ?? t('currency.symbol')
+  return override.get()?.symbol ?? t('currency.symbol')
 }
 
 export function getCurrencyCode(): string {
-  return override?.code ?? t('currency.code')
+  return override.get()?.code ?? t('currency.code')
 }
 
 export function currencyPresetId(symbol: string, code: string): CurrencyPresetId {
@@ -97,26 +106,10 @@ export function withCurrencySymbol(amount: string, symbol = getCurrencySymbol())
   return `${sign}${symbol}${/\p{L}$/u.test(symbol) ? ' ' : ''}${digits}`
 }
 
-const formats = new Map<string, Intl.NumberFormat>()
-
-// Building a formatter costs more than a hundred uses of it.
-function amountFormat(locale: string): Intl.NumberFormat {
-  let format = formats.get(locale)
-  if (!format) {
-    format = new Intl.NumberFormat(locale, {
-      minimumFractionDigits: 2,
-      maximumFractionDigits: 2,
-      signDisplay: 'negative',
-    })
-    formats.set(locale, format)
-  }
-  return format
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
-}
+const amountFormat = perLocale(
+  locale =>
+    new Intl.NumberFormat(locale, { minimumFractionDigits: 2, maximumFractionDigits: 2, signDisplay: 'negative' }),
+)
 
 function trimmed(text: unknown): string {
   return typeof text === 'string' ? text.trim() : ''

@@ -1,5 +1,5 @@
 import { getSeparators, parseLocaleNumber } from '../../shared/parseNumber'
-import { getNumberLocale } from '../i18n'
+import { getNumberLocale, t } from '../i18n'
 
 export function parseNumberInput(text: string): number | null {
   return parseLocaleNumber(text, getNumberLocale())
@@ -20,4 +20,9 @@ export function parseRate(text: string): number | null {
 /** "8,125", the form of rates in input fields and in texts. */
 export function formatRate(rate: number): string {
   return String(rate).replace('.', getSeparators(getNumberLocale()).decimal)
+}
+
+/** "%8,5" or "8.5%" */
+export function formatPercent(percent: number): string {
+  return t('common.percent_value', { value: formatRate(percent) })
 }

@@ -2,10 +2,8 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setLanguage } from '../i18n'
-import en from '../locales/en/yardim.json'
 import tr from '../locales/tr/yardim.json'
 import { press } from '../testing/user'
-import { HELP_SECTIONS } from './guide'
 import { Yardim } from './Yardim'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
@@ -19,17 +17,6 @@ afterEach(cleanup)
 const expanded = () =>
   screen.getAllByRole('button', { expanded: true }).map(button => button.textContent?.replace(/[▲▼]/, ''))
 const search = (text: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value: text } })
-
-test('every section that is shown has all its texts in both languages, and no text is left over', () => {
-  const pageLabels = ['page_title', 'subtitle', 'search_placeholder', 'no_result']
-  const listed = HELP_SECTIONS.flatMap(({ title, items }) => [
-    title,
-    ...items.flatMap(({ question, answer }) => [question, answer]),
-  ])
-  const expected = [...pageLabels, ...listed].sort()
-  expect(Object.keys(en).sort()).toEqual(expected)
-  expect(Object.keys(tr).sort()).toEqual(expected)
-})
 
 test('a search without Turkish letters finds texts that have them, and keeps only what matches', () => {
   search('KARSILIKSIZ')

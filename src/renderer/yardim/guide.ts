@@ -24,7 +24,7 @@ export interface HelpSectionKeys {
 }
 
 /** In the order in which they are shown. */
-const ALL_SECTIONS: HelpSectionKeys[] = [
+export const HELP_SECTIONS: HelpSectionKeys[] = [
   helpSection('genel', upTo(7)),
   helpSection('dashboard', upTo(7)),
   helpSection('cari', [0, 13, 2, 3, 4, 5, 6, 7, 8, 9, 10, 14, 12]),
@@ -48,14 +48,8 @@ const ALL_SECTIONS: HelpSectionKeys[] = [
   helpSection('sorunlar', upTo(3)),
 ]
 
-/** Questions and whole sections appear once their texts are written: together with the screens that they describe. */
-export const HELP_SECTIONS = ALL_SECTIONS.map(section => ({
-  ...section,
-  items: section.items.filter(({ question }) => question in en),
-})).filter(({ items }) => items.length > 0)
-
 function textsOf(catalog: Record<string, string>): GuideText {
-  return key => catalog[key] ?? key
+  return key => catalog[key]!
 }
 
 function helpSection(name: string, numbers: number[]): HelpSectionKeys {

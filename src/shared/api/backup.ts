@@ -57,7 +57,6 @@ export const backup = {
   list: request<(limit?: number | null) => BackupRecord[]>('backup:list', isOptionalLimit),
   last: request<() => BackupRecord | null>('backup:last'),
   status: request<() => BackupStatus>('backup:status'),
-  databasePath: request<() => string>('backup:databasePath'),
   folderPath: request<() => string>('backup:folderPath'),
   dataFolderPath: request<() => string>('backup:dataFolderPath'),
   openFolder: request<() => OpenFolderResult>('backup:openFolder'),

@@ -1,4 +1,4 @@
-import { type Done, type DoneMany, request } from './contract'
+import { type DateRange, type Done, type DoneMany, type LedgerRow, request } from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import { isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt, unchecked } from './rules'
 
@@ -45,12 +45,10 @@ export interface CariSummary {
   balance: CariBalance
 }
 
-export interface CariAccountFilters {
+export interface CariAccountFilters extends DateRange {
   search?: string | null
   account_type?: AccountType | '' | null
   is_active?: boolean | null
-  date_from?: string | null
-  date_to?: string | null
 }
 
 export interface CariAccountInput {
@@ -67,7 +65,7 @@ export interface CariAccountInput {
   is_active?: boolean
 }
 
-export interface CariTransaction {
+export interface CariTransaction extends LedgerRow {
   id: number
   cari_account_id: number
   transaction_type: CariTransactionType
@@ -78,17 +76,9 @@ export interface CariTransaction {
   transaction_date: string
   due_date: string | null
   related_cash_transaction_id: number | null
-  is_cancelled: 0 | 1
-  cancelled_at: string | null
-  is_deleted: 0 | 1
-  deleted_at: string | null
-  created_at: string
-  updated_at: string
 }
 
-export interface CariTransactionFilters {
-  date_from?: string | null
-  date_to?: string | null
+export interface CariTransactionFilters extends DateRange {
   status?: 'active' | 'cancelled' | 'all' | '' | null
 }
 
@@ -159,11 +149,6 @@ export interface DueTrackingReport extends Record<DueSection, DueItem[]> {
   totalOverdueKurus: number
   totalUpcomingKurus: number
   totalFutureKurus: number
-}
-
-export interface DateRange {
-  date_from?: string | null
-  date_to?: string | null
 }
 
 export const cari = {

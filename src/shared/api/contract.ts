@@ -1,5 +1,9 @@
 /** A check on one argument. T is the widest type it lets through; an argument's own type must fit into it. */
-export type Rule<T> = ((value: unknown) => boolean) & { readonly lets?: (value: T) => void }
+export type Rule<T> = ((value: unknown) => boolean) & {
+  readonly lets?: (value: T) => void
+  /** For an argument that has a default: what is checked and passed on in place of what was sent. */
+  readonly fill?: (sent: unknown) => unknown
+}
 
 /** The argument must be a record whose named fields pass their checks; other fields are left to the service. */
 export interface FieldRule<T> {
@@ -43,6 +47,22 @@ export interface Done {
 }
 export interface DoneMany extends Done {
   count: number
+}
+
+/** Local days, both included; a missing end leaves it open. */
+export interface DateRange {
+  date_from?: string | null
+  date_to?: string | null
+}
+
+/** What every ledger row says of its own life. It is never removed. */
+export interface LedgerRow {
+  is_cancelled: 0 | 1
+  cancelled_at: string | null
+  is_deleted: 0 | 1
+  deleted_at: string | null
+  created_at: string
+  updated_at: string
 }
 
 /** The part of a long list that a screen shows. */

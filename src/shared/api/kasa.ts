@@ -1,5 +1,13 @@
 import type { Check } from './cek'
-import { type Done, type DoneMany, type ListPage, type ListPart, request } from './contract'
+import {
+  type DateRange,
+  type Done,
+  type DoneMany,
+  type LedgerRow,
+  type ListPage,
+  type ListPart,
+  request,
+} from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import {
   isBoolean,
@@ -37,7 +45,7 @@ export interface CashAccountInput {
 }
 
 /** A row of the cash book as it is stored. */
-export interface CashTransaction {
+export interface CashTransaction extends LedgerRow {
   id: number
   transaction_type: CashTransactionType
   amount_kurus: number
@@ -62,12 +70,6 @@ export interface CashTransaction {
   rent_period: string | null
   related_cari_account_id: number | null
   related_cari_transaction_id: number | null
-  is_cancelled: 0 | 1
-  cancelled_at: string | null
-  is_deleted: 0 | 1
-  deleted_at: string | null
-  created_at: string
-  updated_at: string
   travel_participant_id: number | null
 }
 
@@ -119,13 +121,11 @@ export interface CashEntryInput {
 /** A cheque entered with an account: the account's collection or payment is written at once. */
 export type LinkedCheck = Check & { related_cari_transaction_id: number }
 
-export interface CashListFilters {
+export interface CashListFilters extends DateRange {
   search?: string | null
   transaction_type?: CashTransactionType | '' | null
   category?: string | null
   payment_type?: CashPaymentType | '' | null
-  date_from?: string | null
-  date_to?: string | null
   /** `none`: the rows without an account. */
   cari_account_id?: number | 'none' | '' | null
   tour_id?: number | '' | null
@@ -137,9 +137,13 @@ export interface CashListFilters {
   show_cancelled?: boolean
 }
 
-interface CashTotals {
+export interface CashTotals {
   incomeKurus: number
   expenseKurus: number
+}
+
+export interface NetCashTotals extends CashTotals {
+  netKurus: number
 }
 
 /** The cash rows linked to one record, newest first, and the totals of the live ones. */
@@ -147,7 +151,7 @@ export interface EntitySummary extends CashTotals {
   transactions: CashTransactionWithCari[]
 }
 
-export type CashPeriodSummary<Period extends object> = Period & CashTotals & { netKurus: number }
+export type CashPeriodSummary<Period extends object> = Period & NetCashTotals
 export type DailyCashSummary = CashPeriodSummary<{ date: string }>
 export type MonthlyCashSummary = CashPeriodSummary<{ year: number; month: number }>
 
@@ -253,9 +257,7 @@ export interface MonthlyCashReport extends MonthlyCashSummary {
   days: DailyCashSummary[]
 }
 
-export interface CashRangeFilters {
-  date_from?: string | null
-  date_to?: string | null
+export interface CashRangeFilters extends DateRange {
   cash_account_id?: number | null
 }
 

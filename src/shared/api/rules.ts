@@ -3,7 +3,7 @@ import { isLanguage, type Language } from '../translator'
 import type { Rule } from './contract'
 
 /** The longest text form of what the page may write into the log. */
-export const MAX_LOG_PAYLOAD_CHARS = 16_384
+const MAX_LOG_PAYLOAD_CHARS = 16_384
 /** More lines than any open tab has. */
 const MAX_LIST_IDS = 1_000
 
@@ -40,6 +40,13 @@ export const isLogPayload: Rule<unknown> = value => {
     return false
   }
 }
+
+export function withDefault<T>(rule: Rule<T>, fill: (sent: unknown) => unknown): Rule<T> {
+  return Object.assign((value: unknown) => rule(value), { fill })
+}
+
+/** A record; when none is sent, the service gets an empty one. */
+export const isRecordOrLeftOut = withDefault(isPlainObject, sent => sent || {})
 
 /** For arguments that the service itself checks. */
 export const unchecked: Rule<unknown> = () => true

@@ -1,5 +1,4 @@
-import type { DateRange } from './cari'
-import { type Done, type DoneMany, request } from './contract'
+import { type DateRange, type Done, type DoneMany, type LedgerRow, request } from './contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import { isNonEmptyArray, isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt } from './rules'
 
@@ -67,7 +66,7 @@ export interface NewProduct extends ProductInput {
 
 export type MovementType = 'in' | 'out' | 'adjustment' | 'opening' | 'fire'
 
-export interface StockMovement {
+export interface StockMovement extends LedgerRow {
   id: number
   product_id: number
   movement_type: MovementType
@@ -77,12 +76,6 @@ export interface StockMovement {
   description: string | null
   movement_date: string
   source_type: 'satis' | 'alis' | null
-  is_cancelled: 0 | 1
-  cancelled_at: string | null
-  is_deleted: 0 | 1
-  deleted_at: string | null
-  created_at: string
-  updated_at: string
 }
 
 export interface StockMovementInput {

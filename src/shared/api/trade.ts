@@ -1,5 +1,13 @@
 import type { CheckStatus } from './cek'
-import { type Done, type DoneMany, type ListPage, type ListPart, request } from './contract'
+import {
+  type DateRange,
+  type Done,
+  type DoneMany,
+  type LedgerRow,
+  type ListPage,
+  type ListPart,
+  request,
+} from './contract'
 import type { ExportResult } from './files'
 import { isNonEmptyIntArray, isPlainObject, isPositiveInt } from './rules'
 
@@ -10,7 +18,7 @@ export type PaymentType = (typeof PAYMENT_TYPES)[number]
 export type DocumentKindName = 'satis' | 'alis'
 
 /** What a sale and a purchase have in common: everything but the names of their number and date. */
-export interface DocumentHeader {
+export interface DocumentHeader extends LedgerRow {
   id: number
   cari_account_id: number | null
   payment_type: PaymentType
@@ -23,12 +31,6 @@ export interface DocumentHeader {
   related_cash_transaction_id: number | null
   related_cari_transaction_id: number | null
   related_check_id: number | null
-  is_cancelled: 0 | 1
-  cancelled_at: string | null
-  is_deleted: 0 | 1
-  deleted_at: string | null
-  created_at: string
-  updated_at: string
   cari_account_name: string | null
 }
 
@@ -109,14 +111,12 @@ export type SaleListRow = Sale & ProductNames
 export type PurchaseListRow = Purchase & ProductNames
 export type DocumentListRow = SaleListRow | PurchaseListRow
 
-export interface DocumentFilters {
+export interface DocumentFilters extends DateRange {
   /** In the account's name, the number or the name of a product. */
   search?: string | null
   payment_type?: PaymentType | '' | null
   /** Anything but `active` and `cancelled` gives both. */
   status?: string | null
-  date_from?: string | null
-  date_to?: string | null
 }
 
 export interface LineInput {

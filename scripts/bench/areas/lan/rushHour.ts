@@ -73,9 +73,8 @@ async function trafficOf(
     await signIn('shop', TILLS),
     await signIn('kitchen', 1),
   ]
-  const idsOf = (sql: string) => bench.sql.prepare(sql).pluck().all() as number[]
-  const tabIds = idsOf("SELECT id FROM open_tabs WHERE status = 'open' AND is_deleted = 0")
-  const dishIds = idsOf('SELECT id FROM menu_items WHERE is_active = 1')
+  const tabIds = bench.idsOf("SELECT id FROM open_tabs WHERE status = 'open' AND is_deleted = 0")
+  const dishIds = bench.idsOf('SELECT id FROM menu_items WHERE is_active = 1')
   const write = (device: Device, path: string, body = {}) => device.post(path, { ...body, request_id: randomUUID() })
   const inTurn = <Item>(items: Item[], turn: number) => items[turn % items.length]!
   const tabPath = (turn: number) => `/api/waiter/tabs/${inTurn(tabIds, turn)}`

@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { createVersion5File, insert, LONG_AGO } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { closeDatabase, getDatabase } from '../db'
-import { backfillBounceCariTransactions } from '.'
+import { backfillBounceCariTransactions } from './bouncedChecks'
 
 useTestDatabase()
 

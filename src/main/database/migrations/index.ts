@@ -12,6 +12,7 @@ import {
   createUniqueBarcodeIndex,
   fillEmptySettingTimes,
   fillManualHeadCounts,
+  markMovementsOfDocuments,
   renameDuplicateRestaurantTables,
 } from './repairs'
 import { seedDefaultCashAccount, seedDefaultSettings } from './seeds'
@@ -20,8 +21,6 @@ import { backfillOpeningSettlements, backfillSettlements, maskCardNumbers } from
 import { convertTradeLabels } from './tradeLabels'
 import { declareValueLists } from './valueLists'
 import { convertVisaStatuses } from './visaStatuses'
-
-export { backfillBounceCariTransactions }
 
 export const CURRENT_SCHEMA_VERSION = 27
 const CLOSED_IN_ORDER = 'closed_in_order'
@@ -88,6 +87,7 @@ function upgrade(db: Database, storedVersion: number): void {
     clearDanglingLinks(db)
   }
   deleteSetting(db, CLOSED_IN_ORDER)
+  if (storedVersion !== CURRENT_SCHEMA_VERSION) markMovementsOfDocuments(db)
 
   renameDuplicateRestaurantTables(db)
   createAllIndexes(db)

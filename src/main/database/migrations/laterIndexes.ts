@@ -18,6 +18,9 @@ CREATE INDEX IF NOT EXISTS idx_sales_related_cash_transaction_id ON sales (relat
 CREATE INDEX IF NOT EXISTS idx_sales_related_cari_transaction_id ON sales (related_cari_transaction_id) WHERE related_cari_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_purchases_related_cash_transaction_id ON purchases (related_cash_transaction_id) WHERE related_cash_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_purchases_related_cari_transaction_id ON purchases (related_cari_transaction_id) WHERE related_cari_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_travel_participants_debt_cari_transaction_id ON travel_participants (debt_cari_transaction_id) WHERE debt_cari_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_hotel_reservations_related_cari_transaction_id ON hotel_reservations (related_cari_transaction_id) WHERE related_cari_transaction_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_real_estate_rent_periods_cari_transaction_id ON real_estate_rent_periods (cari_transaction_id) WHERE cari_transaction_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_visa_applications_tour_id ON visa_applications (tour_id);
 CREATE INDEX IF NOT EXISTS idx_real_estate_requests_status ON real_estate_requests (status, request_type);
 CREATE INDEX IF NOT EXISTS idx_open_tab_items_paid_sale_id ON open_tab_items (paid_sale_id);

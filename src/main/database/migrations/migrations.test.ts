@@ -235,6 +235,9 @@ test('a tour whose participants set the head count gets a hand-entered one to co
       const tour_id = insert(db, 'tours', { name: 'Kapadokya' })
       insert(db, 'travel_participants', { tour_id, full_name: 'Ali', is_deleted })
     }
+    const agency_cari_account_id = insert(db, 'cari_accounts', { name: 'Acenta', account_type: 'agency' })
+    const tour_id = insert(db, 'tours', { name: 'Efes', agency_cari_account_id })
+    insert(db, 'travel_participants', { tour_id, full_name: 'Ali' })
   })
-  expect(values('SELECT manual_sold_pax FROM tours')).toEqual([0, null])
+  expect(values('SELECT manual_sold_pax FROM tours ORDER BY id')).toEqual([0, null, null])
 })

@@ -5,13 +5,26 @@ export function fillEmptySettingTimes(db: Database): void {
   db.exec("UPDATE app_settings SET updated_at = created_at WHERE updated_at IS NULL OR updated_at = ''")
 }
 
-/** While participants set a tour's head count, the one entered by hand must be there to come back to. */
+/**
+ * While participants set a tour's head count, the one entered by hand must be there to come back to. They never set
+ * that of an agency's tour.
+ */
 export function fillManualHeadCounts(db: Database): void {
   db.exec(
     `UPDATE tours SET manual_sold_pax = 0
-     WHERE manual_sold_pax IS NULL
+     WHERE manual_sold_pax IS NULL AND agency_cari_account_id IS NULL
        AND id IN (SELECT tour_id FROM travel_participants WHERE tour_id IS NOT NULL AND is_deleted = 0)`,
   )
+}
+
+/** The first releases did not mark them. Cancelled by hand, they would give the goods back while the document stands. */
+export function markMovementsOfDocuments(db: Database): void {
+  for (const [source, lines] of Object.entries({ satis: 'sale_items', alis: 'purchase_items' })) {
+    db.prepare(
+      `UPDATE stock_movements SET source_type = ?
+       WHERE source_type IS NULL AND id IN (SELECT related_stock_movement_id FROM ${lines})`,
+    ).run(source)
+  }
 }
 
 /** Names of live tables must be unique before the index can say so: A, A, A become A, A (2), A (3). */

@@ -8,7 +8,7 @@ import { todayFileSuffix } from '../../utils/dateUtils'
 import { log } from '../../utils/logService'
 import { copyInPortions, flush, flushWhileWritten } from './flushing'
 
-export const BACKUP_FOLDER_NAME = 'backups'
+const BACKUP_FOLDER_NAME = 'backups'
 export const AUTO_PREFIX = 'auto_'
 export const BEFORE_RESTORE_PREFIX = 'before_restore_'
 const MANUAL_PREFIX = 'velmo_on_rudoreze_backup_'

@@ -4,15 +4,16 @@ import { dataFolder } from '../../../desktop/paths'
 import { log } from '../../utils/logService'
 import { copyWholeFile, getBackupFolderPath, isUnfinished, removeLeftovers } from './backupFiles'
 
-export const EMLAK_PHOTO_FOLDER_NAME = 'emlak_photos'
+const EMLAK_PHOTO_FOLDER_NAME = 'emlak_photos'
 
 /** One mirror serves every backup: photo names are never used twice, so it only grows. */
 export function mirrorPhotosToBackup(): Promise<number> {
   return copyMissingFiles(photoFolder(), mirrorFolder())
 }
 
-export function restorePhotosFromBackup(): Promise<number> {
-  return copyMissingFiles(mirrorFolder(), photoFolder())
+/** Also from the mirror of another backup folder, such as one that was carried over from the old computer. */
+export function restorePhotosFromBackup(backupFolder = getBackupFolderPath()): Promise<number> {
+  return copyMissingFiles(path.join(backupFolder, EMLAK_PHOTO_FOLDER_NAME), photoFolder())
 }
 
 /** Whether every photo could be brought back from the mirror. */

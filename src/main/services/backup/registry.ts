@@ -3,6 +3,7 @@ import path from 'node:path'
 import type { BackupRecord } from '../../../shared/api/backup'
 import { inTransaction, statement } from '../../database/db'
 import { PRE_MIGRATION_PREFIX } from '../../database/preMigrationBackup'
+import { hasRow } from '../../database/rows'
 import type { TextKey } from '../../i18n'
 import { log } from '../../utils/logService'
 import { AUTO_PREFIX, BEFORE_RESTORE_PREFIX, getBackupFolderPath, momentInName } from './backupFiles'
@@ -38,9 +39,8 @@ export function findRestorableRecord(id: number): BackupRecord | undefined {
 
 /** A record of the future, left by a wrong clock, says nothing about today. */
 export function hasAutoBackupOfToday(): boolean {
-  const ofToday = `SELECT 1 FROM backups
-    WHERE backup_type = 'auto' AND status = 'success' AND created_at >= ? AND created_at < ? LIMIT 1`
-  return statement(ofToday).get(midnightIn(0), midnightIn(1)) !== undefined
+  const ofToday = "backups WHERE backup_type = 'auto' AND status = 'success' AND created_at >= ? AND created_at < ?"
+  return hasRow(ofToday, midnightIn(0), midnightIn(1))
 }
 
 /** Keeps the newest automatic backups. One dated after today is from before the clock was set back, so it goes first. */

@@ -1,6 +1,7 @@
 import type { BackupOutcome } from '../../../shared/api/backup'
 import { getDatabase, inTransaction, statement } from '../../database/db'
 import { insertDefaultCashAccount } from '../../database/migrations/seeds'
+import { OWN_TABLES } from '../../database/ownTables'
 import { t } from '../../i18n'
 import { log } from '../../utils/logService'
 import { setSetting } from '../settings/settingsStore'
@@ -11,43 +12,7 @@ import { deletePhotos, isEveryPhotoMirrored, mirrorPhotosToBackup } from './phot
 import { takeBackup } from './takeBackup'
 
 /** Settings, the registry of backups and the running numbers of new rows stay. */
-const BUSINESS_TABLES = [
-  'recurring_transactions',
-  'open_tab_payments',
-  'open_tab_items',
-  'open_tabs',
-  'restaurant_tables',
-  'property_photos',
-  'property_tenant_history',
-  'real_estate_requests',
-  'real_estate_rent_periods',
-  'real_estate_properties',
-  'sale_items',
-  'purchase_items',
-  'stock_movements',
-  'checks',
-  'cari_transactions',
-  'cash_transactions',
-  'sales',
-  'purchases',
-  'travel_participants',
-  'hotel_reservations',
-  'vehicle_rentals',
-  'visa_applications',
-  'travel_insurances',
-  'tours',
-  'cari_accounts',
-  'cash_accounts',
-  'cost_product_lines',
-  'cost_products',
-  'cost_expenses',
-  'cost_ingredient_prices',
-  'cost_ingredients',
-  'menu_items',
-  'menu_categories',
-  'products',
-  'exchange_rates',
-]
+const BUSINESS_TABLES = OWN_TABLES.filter(table => table !== 'app_settings' && table !== 'backups')
 
 /** Others may enter something while the backup is written; then it is taken again, but not for ever. */
 const BACKUP_ATTEMPTS = 3

@@ -28,7 +28,7 @@ import { settleStrayLinks } from './strayLinks'
  * copies to another place or open the network service with a PIN that somebody knows. Nor does it know of itself: the
  * settings would name an earlier copy as the last one, or none at all.
  */
-export const TRUSTED_SETTING_KEYS = [
+const TRUSTED_SETTING_KEYS = [
   'app_password_hash',
   'last_backup_at',
   'extra_backup_dir',
@@ -68,7 +68,7 @@ export async function restoreOverBrokenDatabase(source: string): Promise<BackupO
   try {
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
-    await bringPhotosBack()
+    await bringPhotosBack(source)
     upgradeCopy(null)
     const folder = path.dirname(getDatabasePath())
     const stamp = new Date().toISOString().replace(/[:.]/g, '-')
@@ -85,7 +85,7 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
   try {
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
-    await bringPhotosBack()
+    await bringPhotosBack(source)
     await settleStrayLinks()
     await readers.pauseFor(() => putCopyInPlace(source, recordedSize))
     log.info('[backupService] Yedekten geri yükleme tamamlandı:', source)
@@ -152,9 +152,10 @@ function dropTriggersAndViews(file: string): void {
 }
 
 /** The photos come first: after a crash nobody would fetch them. Those that the restored data lacks do no harm. */
-async function bringPhotosBack(): Promise<void> {
+async function bringPhotosBack(source: string): Promise<void> {
   try {
     await restorePhotosFromBackup()
+    await restorePhotosFromBackup(path.dirname(source))
   } catch (error) {
     log.error('[backupService] fotoğraf geri yükleme:', (error as Error).message)
   }

@@ -13,7 +13,7 @@ import { restoreOverBrokenDatabase } from './restore'
 
 const SPACE_TO_START_BYTES = 1024 * 1024
 
-export interface RecoveryCandidate {
+interface RecoveryCandidate {
   fileName: string
   path: string
   mtimeMs: number
@@ -29,7 +29,7 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
   try {
     await finishInterruptedReplacement()
     await refuseLostDataFile()
-    await openDataFile()
+    openDataFile()
     return true
   } catch (error) {
     log.error('[startup] Veritabanı açılamadı:', error)
@@ -44,7 +44,7 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
 }
 
 /** Backups that can be restored, newest first. Each is checked only when it is asked for. */
-export async function* listRecoveryCandidates(): AsyncGenerator<RecoveryCandidate> {
+async function* listRecoveryCandidates(): AsyncGenerator<RecoveryCandidate> {
   const folder = getBackupFolderPath()
   const names = fs.existsSync(folder) ? fs.readdirSync(folder).filter(name => name.endsWith('.sqlite')) : []
   const candidates = names.flatMap(fileName => {

@@ -3,6 +3,7 @@ import type { ImportCommitResult, ImportFileChoice, ImportPreview } from '../../
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
 import { foldText } from '../../../shared/textFold'
 import { t } from '../../i18n'
+import { mapValues } from '../../utils/mapValues'
 import { exportSubfolder } from '../workbook/exportFolder'
 import {
   buildLabelMap,
@@ -64,14 +65,10 @@ export function commitCariImport(token: string): Promise<ImportCommitResult> {
 }
 
 function findColumns(header: string[]): Record<Field, number> {
-  return {
-    name: findWholeHeaderIndex(header, HEADER_ALIASES.name),
-    type: findWholeHeaderIndex(header, HEADER_ALIASES.type),
-    phone: findWholeHeaderIndex(header, HEADER_ALIASES.phone),
-    // The exported list explains the sign behind the heading's own words.
-    balance: findHeaderIndex(header, HEADER_ALIASES.balance),
-    notes: findWholeHeaderIndex(header, HEADER_ALIASES.notes),
-  }
+  // The exported list explains the sign behind the balance's own heading.
+  return mapValues(HEADER_ALIASES, (aliases, field) =>
+    (field === 'balance' ? findHeaderIndex : findWholeHeaderIndex)(header, aliases),
+  )
 }
 
 function readAccount(

@@ -10,7 +10,7 @@ import type {
 } from '../../../shared/api/cari'
 import { statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, readList } from '../../database/lists'
+import { dayRange, filterList, readList, searchIn } from '../../database/lists'
 import { t } from '../../i18n'
 
 /** The rows of a ledger that count. */
@@ -22,22 +22,22 @@ const POSITIVE_EFFECT_TYPES: readonly CariTransactionType[] = ['debt', 'adjustme
 export const NET_KURUS = `
   CASE opening_balance_type WHEN 'debt' THEN opening_balance_kurus WHEN 'credit' THEN -opening_balance_kurus ELSE 0 END
   + COALESCE((
-    SELECT SUM(CASE WHEN transaction_type IN ('${POSITIVE_EFFECT_TYPES.join("', '")}') THEN amount_kurus ELSE -amount_kurus END)
-    FROM cari_transactions
-    WHERE cari_account_id = cari_accounts.id AND ${LIVE} AND transaction_type <> 'opening'
+    SELECT SUM(CASE transaction_type
+      ${POSITIVE_EFFECT_TYPES.map(type => `WHEN '${type}' THEN amount_kurus`).join(' ')}
+      WHEN 'opening' THEN 0 ELSE -amount_kurus END)
+    FROM cari_transactions WHERE cari_account_id = cari_accounts.id AND ${LIVE}
   ), 0)`
 
 /** Accounts count as created on the business's calendar day, whatever zone the computer is set to. */
 const CREATED_DAY = `date(created_at, '+3 hours')`
 
 export function listCariAccounts(filters: CariAccountFilters = {}): CariAccountWithBalance[] {
-  const { search, account_type, is_active, date_from, date_to } = filters
+  const { search, account_type, is_active } = filters
   const { conditions, values } = filterList({
-    search: [search && likeParam(search), contains('name', 'search')],
+    ...searchIn(['name'], search),
     type: [account_type, 'account_type = @type'],
     isActive: [typeof is_active === 'boolean' ? Number(is_active) : null, 'is_active = @isActive'],
-    from: [date_from?.slice(0, 10), `${CREATED_DAY} >= @from`],
-    to: [date_to?.slice(0, 10), `${CREATED_DAY} <= @to`],
+    ...dayRange(CREATED_DAY, filters),
   })
   const rows = readList<CariAccount & { net_kurus: number }>(
     `SELECT *, ${NET_KURUS} AS net_kurus FROM cari_accounts WHERE is_deleted = 0${conditions} ORDER BY id DESC`,
@@ -60,6 +60,11 @@ export function listActiveCustomers(search: string, limit: number): Pick<CariAcc
 
 export function getCariAccountById(id: number): CariAccount | null {
   return statement<CariAccount>('SELECT * FROM cari_accounts WHERE id = ? AND is_deleted = 0').get(id) ?? null
+}
+
+/** Also of an account that has been deleted since. */
+export function getCariName(id: number | null): string | null {
+  return statement<{ name: string }>('SELECT name FROM cari_accounts WHERE id = ?').get(id)?.name ?? null
 }
 
 export function requireCariAccount(id: number): CariAccount {

@@ -8,6 +8,7 @@ export {
 export {
   getCariAccountById,
   getCariBalance,
+  getCariName,
   getCariSummary,
   listActiveCustomers,
   listCariAccounts,
@@ -22,4 +23,4 @@ export {
   moveCariTransactions,
   renameCariTransaction,
 } from './movements'
-export { getOpenCariItems, recalculateSettlements, settleAccountsOnce } from './settlement'
+export { allOrNone, getOpenCariItems, recalculateSettlements, settleAccountsOnce } from './settlement'

@@ -1,36 +1,28 @@
-import assert from 'node:assert/strict'
 import type {
+  CariAccount,
   CariTransaction,
   CariTransactionFilters,
   CariTransactionInput,
-  CariTransactionType,
 } from '../../../shared/api/cari'
+import type { Done } from '../../../shared/api/contract'
 import { isPositiveAmount } from '../../../shared/api/rules'
+import { CARI_TRANSACTION_TYPE_KEYS } from '../../../shared/labels'
 import { inTransaction, statement } from '../../database/db'
-import { filterList, readList } from '../../database/lists'
+import { cancelStatus, dayRange, filterList, readList } from '../../database/lists'
+import { insertRow, markCancelled, timeStamp, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
-import { endOf, todayLocal } from '../../utils/dateUtils'
-import { requireCariAccount } from './balances'
+import { todayLocal } from '../../utils/dateUtils'
+import { LIVE, requireCariAccount } from './balances'
 import { findCariTransactionSource } from './owners'
 import { absorbAdvanceIntoNewItem, applySettlement, recalculateSettlements, SIDE_BY_SETTLER } from './settlement'
 
-const TRANSACTION_TYPES: readonly CariTransactionType[] = [
-  'debt',
-  'credit',
-  'collection',
-  'payment',
-  'opening',
-  'adjustment',
-]
-
 export function listCariTransactions(
   cariAccountId: number,
-  { date_from, date_to, status }: CariTransactionFilters = {},
+  { status, ...range }: CariTransactionFilters = {},
 ): CariTransaction[] {
   const { conditions, values } = filterList({
-    from: [date_from?.slice(0, 10), 'transaction_date >= @from'],
-    to: [date_to && endOf(date_to.slice(0, 10)), 'transaction_date < @to'],
-    isCancelled: [status === 'active' ? 0 : status === 'cancelled' ? 1 : null, 'is_cancelled = @isCancelled'],
+    ...dayRange('transaction_date', range),
+    ...cancelStatus('is_cancelled', status),
   })
   return readList<CariTransaction>(
     `SELECT * FROM cari_transactions WHERE cari_account_id = @cariAccountId AND is_deleted = 0${conditions}
@@ -49,19 +41,19 @@ export function createCariTransaction(
 ): CariTransaction {
   const account = requireCariAccount(input.cari_account_id)
   const { transaction_type: type } = input
-  if (!TRANSACTION_TYPES.includes(type)) throw new Error(t('errCore.cari_movement_type_invalid'))
+  if (!Object.keys(CARI_TRANSACTION_TYPE_KEYS).includes(type)) throw new Error(t('errCore.cari_movement_type_invalid'))
   const amountKurus = Number(input.amount_kurus)
   if (!isPositiveAmount(amountKurus)) throw new Error(t('errCore.cari_amount_number'))
 
   return inTransaction(() => {
-    const id = insertCariTransaction({
-      cariAccountId: account.id,
-      type,
-      amountKurus,
+    const id = insertRow('cari_transactions', {
+      cari_account_id: account.id,
+      transaction_type: type,
+      amount_kurus: amountKurus,
       description: input.description || null,
-      date: input.transaction_date || todayLocal(),
-      dueDate: input.due_date || null,
-      cashTransactionId,
+      transaction_date: input.transaction_date || todayLocal(),
+      due_date: input.due_date || null,
+      related_cash_transaction_id: cashTransactionId,
     })
     const side = SIDE_BY_SETTLER[type]
     const allocations = Array.isArray(input.allocations) ? input.allocations : null
@@ -77,24 +69,20 @@ export function moveCariTransactions(
   ids: readonly number[],
   { date, description }: { date: string; description: string | null },
 ): void {
-  const move = statement(
-    'UPDATE cari_transactions SET transaction_date = ?, description = ?, updated_at = ? WHERE id = ?',
-  )
-  for (const id of ids) move.run(date, description, new Date().toISOString(), id)
+  for (const id of ids) updateRow('cari_transactions', id, { transaction_date: date, description })
   if (ids.length > 0) recalculateSettlements(cariAccountId)
 }
 
 /** Settles nothing anew, so allocations that were chosen by hand stay. */
 export function renameCariTransaction(id: number, description: string): void {
-  const rename = statement('UPDATE cari_transactions SET description = ?, updated_at = ? WHERE id = ?')
-  assert(rename.run(description, new Date().toISOString(), id).changes === 1, 'renameCariTransaction: one row')
+  updateRow('cari_transactions', id, { description })
 }
 
 /**
  * Takes a movement back and settles its account again. `rejectSourced` is for the user's own cancel: a movement that
  * belongs to a sale, a cheque or another record is taken back with that record.
  */
-export function cancelCariTransaction(id: number, { rejectSourced = false } = {}): { success: true } {
+export function cancelCariTransaction(id: number, { rejectSourced = false } = {}): Done {
   const movement = getCariTransaction(id)
   if (!movement) throw new Error(t('errCore.cari_movement_not_found'))
   if (movement.is_cancelled) return { success: true }
@@ -102,38 +90,34 @@ export function cancelCariTransaction(id: number, { rejectSourced = false } = {}
   if (source) throw new Error(t('errCore.cari_sourced_cancel', { source }))
 
   return inTransaction(() => {
-    const now = new Date().toISOString()
-    const { changes } = statement(`
-      UPDATE cari_transactions SET is_cancelled = 1, cancelled_at = ?, updated_at = ?, settled_amount_kurus = 0
-      WHERE id = ?`).run(now, now, id)
-    assert(changes === 1, 'cancelCariTransaction: one row')
+    markCancelled('cari_transactions', id, { settled_amount_kurus: 0 })
     if (movement.transaction_type !== 'opening') recalculateSettlements(movement.cari_account_id)
     return { success: true }
   })
 }
 
-/** The one insert into the ledger of accounts. */
-export function insertCariTransaction(movement: {
-  cariAccountId: number
-  type: CariTransactionType
-  amountKurus: number
-  description: string | null
-  date: string
-  dueDate: string | null
-  cashTransactionId: number | null
-}): number {
-  const now = new Date().toISOString()
-  const { lastInsertRowid } = statement(`
-    INSERT INTO cari_transactions (
-      cari_account_id, transaction_type, amount_kurus, description, transaction_date, due_date,
-      related_cash_transaction_id, created_at, updated_at
-    ) VALUES (@cariAccountId, @type, @amountKurus, @description, @date, @dueDate, @cashTransactionId, @now, @now)`).run(
-    {
-      ...movement,
-      now,
-    },
-  )
-  return Number(lastInsertRowid)
+/** Keeps one opening row in the history for as long as the card has an opening balance. */
+export function syncOpeningTransaction(
+  cariAccountId: number,
+  card: Pick<CariAccount, 'opening_balance_kurus' | 'opening_balance_type'>,
+): void {
+  // Without the plus, the whole account would be read in the order of its ids.
+  const row = statement<{ id: number }>(`
+    SELECT id FROM cari_transactions WHERE cari_account_id = ? AND transaction_type = 'opening' AND ${LIVE}
+    ORDER BY +id DESC LIMIT 1`).get(cariAccountId)
+  const amount_kurus = card.opening_balance_kurus
+  const hasOpening = amount_kurus > 0 && card.opening_balance_type !== 'none'
+
+  if (row) updateRow('cari_transactions', row.id, hasOpening ? { amount_kurus } : { is_deleted: 1 })
+  else if (hasOpening) {
+    insertRow('cari_transactions', {
+      cari_account_id: cariAccountId,
+      transaction_type: 'opening',
+      amount_kurus,
+      description: t('errCore.desc_opening_balance'),
+      transaction_date: timeStamp(),
+    })
+  }
 }
 
 export function getCariTransaction(id: number): CariTransaction | undefined {

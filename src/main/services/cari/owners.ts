@@ -1,6 +1,7 @@
 import { statement } from '../../database/db'
 import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
+import { type DocumentKind, documentNoSql, PURCHASE, SALE } from '../trade/kinds'
 import { getCariBalance, LIVE } from './balances'
 
 /** Why an account can't be deleted, or null. */
@@ -20,9 +21,9 @@ export function findCariDeleteBlocker(cariAccountId: number): string | null {
 
 /** Names the live record that a movement belongs to, or null for one that stands on its own. */
 export function findCariTransactionSource(transactionId: number): string | null {
-  const sale = findDocument('sales', 'sale_no', transactionId)
+  const sale = findDocument(SALE, transactionId)
   if (sale) return t('errCore.cari_source_sale', { no: sale })
-  const purchase = findDocument('purchases', 'purchase_no', transactionId)
+  const purchase = findDocument(PURCHASE, transactionId)
   if (purchase) return t('errCore.cari_source_purchase', { no: purchase })
 
   const owns = (sql: string) => statement(sql).get({ transactionId }) !== undefined
@@ -69,8 +70,8 @@ const TRAVEL_RECORD = ['tours', 'hotel_reservations', 'vehicle_rentals', 'travel
   .map(table => `SELECT 1 FROM ${table} WHERE related_cari_transaction_id = @transactionId AND is_deleted = 0`)
   .join(' UNION ALL ')
 
-function findDocument(table: 'sales' | 'purchases', number: string, transactionId: number): string | undefined {
+function findDocument(kind: DocumentKind, transactionId: number): string | undefined {
   return statement<{ no: string }>(`
-    SELECT COALESCE(NULLIF(${number}, ''), '#' || id) AS no FROM ${table}
+    SELECT ${documentNoSql(kind)} AS no FROM ${kind.table}
     WHERE related_cari_transaction_id = ? AND ${LIVE}`).get(transactionId)?.no
 }

@@ -5,6 +5,7 @@ import type {
   SettlementAllocation,
   SettlementSide,
 } from '../../../shared/api/cari'
+import type { Done, DoneMany } from '../../../shared/api/contract'
 import { inTransaction, statement } from '../../database/db'
 import { t } from '../../i18n'
 import { LIVE } from './balances'
@@ -59,8 +60,16 @@ export function settleAccountsOnce<T>(work: () => T): T {
   })
 }
 
+/** A bulk action on records, as one transaction. */
+export function allOrNone(ids: readonly number[] | null | undefined, action: (id: number) => unknown): DoneMany {
+  settleAccountsOnce(() => {
+    for (const id of ids ?? []) action(id)
+  })
+  return { success: true, count: ids?.length ?? 0 }
+}
+
 /** Settles the whole account again from scratch, oldest first. */
-export function recalculateSettlements(cariAccountId: number): { success: true } {
+export function recalculateSettlements(cariAccountId: number): Done {
   if (accountsToSettle) accountsToSettle.add(cariAccountId)
   else inTransaction(() => rebuild(cariAccountId))
   return { success: true }

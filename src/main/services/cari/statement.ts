@@ -1,4 +1,5 @@
-import type { CariAccount, CariBalance, CariTransaction, DateRange } from '../../../shared/api/cari'
+import type { CariAccount, CariBalance, CariTransaction } from '../../../shared/api/cari'
+import type { DateRange } from '../../../shared/api/contract'
 import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS, labelOf } from '../../constants'
 import { t } from '../../i18n'
 import { amountFormat, moneyFormat, pdfFacts, pdfPage, pdfTable, pdfTotal, printedAt } from '../pdf/page'
@@ -21,7 +22,7 @@ export function readCariStatement(cariAccountId: number, range: DateRange = {}):
 }
 
 /** The statement's page without the letterhead; the movements stand in the order given. */
-export function buildEkstreHtml(
+function buildEkstreHtml(
   account: CariAccount,
   balance: CariBalance,
   movements: readonly CariTransaction[],

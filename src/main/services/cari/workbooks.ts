@@ -1,4 +1,5 @@
-import type { CariAccountFilters, CariTransaction, DateRange } from '../../../shared/api/cari'
+import type { CariAccount, CariAccountFilters, CariTransaction } from '../../../shared/api/cari'
+import type { DateRange } from '../../../shared/api/contract'
 import type { ExportResult } from '../../../shared/api/files'
 import { ACCOUNT_TYPE_LABELS, CARI_TRANSACTION_TYPE_LABELS, labelOf } from '../../constants'
 import { t } from '../../i18n'
@@ -8,7 +9,10 @@ import {
   buildHeaderRows,
   buildStyledWorksheet,
   lira,
+  periodText,
   type SheetDef,
+  tableSheet,
+  templateSheet,
   todayFileSuffix,
   writeWorkbook,
 } from '../workbook/xlsxHelpers'
@@ -16,26 +20,16 @@ import { getBalanceEffect, getCariAccountById, listCariAccounts } from './balanc
 import { listCariTransactions } from './movements'
 
 export function exportCariListToExcel(filters: CariAccountFilters = {}): Promise<ExportResult> {
-  const accounts = listCariAccounts(filters).map(account => [
-    account.name,
-    labelOf(ACCOUNT_TYPE_LABELS, account.account_type),
-    account.phone,
-    lira(getBalanceEffect({ transaction_type: 'opening', amount_kurus: account.opening_balance_kurus }, account)),
-    lira(account.balance.netKurus),
-    account.notes,
-    t(account.is_active ? 'export.status_active' : 'export.status_passive'),
+  const sheet = tableSheet(buildHeaderRows(t('export.cari_list_title')), listCariAccounts(filters), [
+    ['export.col_cari_name', account => account.name],
+    ['export.col_cari_type', account => labelOf(ACCOUNT_TYPE_LABELS, account.account_type)],
+    ['common.phone', account => account.phone],
+    ['export.col_opening_balance_tl', account => lira(signedOpeningKurus(account))],
+    ['export.col_current_balance_tl', account => lira(account.balance.netKurus)],
+    ['common.notes', account => account.notes],
+    ['common.status', account => t(account.is_active ? 'export.status_active' : 'export.status_passive')],
   ])
-  const header = [
-    t('export.col_cari_name'),
-    t('export.col_cari_type'),
-    t('common.phone'),
-    t('export.col_opening_balance_tl'),
-    t('export.col_current_balance_tl'),
-    t('common.notes'),
-    t('common.status'),
-  ]
-  const rows = [...buildHeaderRows(t('export.cari_list_title')), header, ...accounts]
-  return write({ rows, headerRowIndex: 4, letterhead: true }, `cari-listesi-${todayFileSuffix()}.xlsx`)
+  return write({ ...sheet, letterhead: true }, `cari-listesi-${todayFileSuffix()}.xlsx`)
 }
 
 export async function exportCariTransactionsToExcel(
@@ -44,60 +38,30 @@ export async function exportCariTransactionsToExcel(
 ): Promise<ExportResult> {
   const account = getCariAccountById(cariAccountId)
   if (!account) throw new Error(t('export.err_cari_not_found'))
-  const { date_from, date_to } = range
-  const movements = listCariTransactions(account.id, { date_from, date_to, status: 'active' }).map(movement => {
-    const effectKurus = getBalanceEffect(movement, account)
-    return [
-      formatDateLocal(dayOf(movement)),
-      account.name,
-      labelOf(CARI_TRANSACTION_TYPE_LABELS, movement.transaction_type),
-      movement.description,
-      lira(Math.max(effectKurus, 0)),
-      lira(Math.max(-effectKurus, 0)),
-      lira(effectKurus),
-    ]
-  })
-  const header = [
-    t('common.date'),
-    t('export.col_cari_name'),
-    t('export.col_transaction_type'),
-    t('common.description'),
-    t('export.col_debt_tl'),
-    t('export.col_credit_tl'),
-    t('export.col_balance_effect_tl'),
-  ]
-  const filter = date_from || date_to ? `${date_from || ''} - ${date_to || ''}` : null
-  const title = t('export.cari_transactions_title', { name: account.name })
-  const rows = [...buildHeaderRows(title, filter), header, ...movements]
-  return write({ rows, headerRowIndex: 4, letterhead: true }, `cari-hareketleri-${todayFileSuffix()}.xlsx`)
+  const heading = buildHeaderRows(t('export.cari_transactions_title', { name: account.name }), periodText(range))
+  const effectKurus = (movement: CariTransaction) => getBalanceEffect(movement, account)
+  const sheet = tableSheet(heading, listCariTransactions(account.id, { ...range, status: 'active' }), [
+    ['common.date', movement => formatDateLocal(dayOf(movement))],
+    ['export.col_cari_name', () => account.name],
+    ['export.col_transaction_type', movement => labelOf(CARI_TRANSACTION_TYPE_LABELS, movement.transaction_type)],
+    ['common.description', movement => movement.description],
+    ['export.col_debt_tl', movement => lira(Math.max(effectKurus(movement), 0))],
+    ['export.col_credit_tl', movement => lira(Math.max(-effectKurus(movement), 0))],
+    ['export.col_balance_effect_tl', movement => lira(effectKurus(movement))],
+  ])
+  return write({ ...sheet, letterhead: true }, `cari-hareketleri-${todayFileSuffix()}.xlsx`)
 }
 
 /** The import knows the two sample rows by their notes and skips them. */
 export function downloadCariTemplate(): Promise<ExportResult> {
-  const header = [
-    t('export.cari_tpl_col_name'),
-    t('export.cari_tpl_col_type'),
-    t('export.cari_tpl_col_phone'),
-    t('export.cari_tpl_col_balance'),
-    t('export.cari_tpl_col_notes'),
-  ]
-  const samples = [
-    [
-      t('export.cari_tpl_sample_name_a'),
-      t('export.cari_tpl_sample_type_a'),
-      '0555 555 55 55',
-      1000,
-      t('export.cari_tpl_sample_note_a'),
-    ],
-    [
-      t('export.cari_tpl_sample_name_b'),
-      t('export.cari_tpl_sample_type_b'),
-      '0544 444 44 44',
-      -500,
-      t('export.cari_tpl_sample_note_b'),
-    ],
-  ]
-  return write({ rows: [[t('export.cari_tpl_note')], [], header, ...samples], headerRowIndex: 2 }, 'cari-sablonu.xlsx')
+  const sheet = templateSheet('export.cari_tpl_note', [
+    ['export.cari_tpl_col_name', t('export.cari_tpl_sample_name_a'), t('export.cari_tpl_sample_name_b')],
+    ['export.cari_tpl_col_type', t('export.cari_tpl_sample_type_a'), t('export.cari_tpl_sample_type_b')],
+    ['export.cari_tpl_col_phone', '0555 555 55 55', '0544 444 44 44'],
+    ['export.cari_tpl_col_balance', 1000, -500],
+    ['export.cari_tpl_col_notes', t('export.cari_tpl_sample_note_a'), t('export.cari_tpl_sample_note_b')],
+  ])
+  return write(sheet, 'cari-sablonu.xlsx')
 }
 
 function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Promise<ExportResult> {
@@ -112,4 +76,8 @@ function write(sheet: SheetDef & { letterhead?: boolean }, fileName: string): Pr
 function dayOf({ transaction_type, transaction_date }: CariTransaction): string {
   const isMoment = transaction_type === 'opening' && transaction_date.length > 'YYYY-MM-DD'.length
   return isMoment ? todayLocal(new Date(transaction_date)) : transaction_date
+}
+
+function signedOpeningKurus(account: CariAccount): number {
+  return getBalanceEffect({ transaction_type: 'opening', amount_kurus: account.opening_balance_kurus }, account)
 }

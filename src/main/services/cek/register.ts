@@ -2,8 +2,10 @@ import type { Check, CheckFields, CheckFilters, CheckSource, CheckStatus } from 
 import { isCheckType, isPositiveAmount } from '../../../shared/api/rules'
 import { inTransaction, statement } from '../../database/db'
 import { filterList, readList } from '../../database/lists'
+import { insertRow, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { addDays, isValidCalendarDate, todayLocal } from '../../utils/dateUtils'
+import { idOrNull } from '../../utils/fields'
 import { createCariTransaction } from '../cari/cariService'
 import { getCashAccountById } from '../kasa/cashAccountService'
 
@@ -73,15 +75,7 @@ export function createCheck(input: CheckInput, links: CheckLinks = {}): Check {
   if (links.cash_account_id && !getCashAccountById(links.cash_account_id)?.is_active) {
     throw new Error(t('errCore.kasahesap_not_found'))
   }
-  const now = new Date().toISOString()
-  const { lastInsertRowid } = statement(`
-    INSERT INTO checks (
-      check_type, amount_kurus, check_no, bank_name, drawer, issue_date, due_date, cari_account_id, notes, source_type,
-      related_sale_id, related_purchase_id, cari_transaction_id, cash_account_id, category, created_at, updated_at
-    ) VALUES (
-      @check_type, @amount_kurus, @check_no, @bank_name, @drawer, @issue_date, @due_date, @cari_account_id, @notes,
-      @source_type, @related_sale_id, @related_purchase_id, @cari_transaction_id, @cash_account_id, @category, @now, @now
-    )`).run({
+  const id = insertRow('checks', {
     ...editableColumns(input),
     source_type: input.source_type || 'manual',
     related_sale_id: input.related_sale_id || null,
@@ -89,26 +83,20 @@ export function createCheck(input: CheckInput, links: CheckLinks = {}): Check {
     cari_transaction_id: links.cari_transaction_id || null,
     cash_account_id: links.cash_account_id || null,
     category: links.category || null,
-    now,
   })
-  return requireCheck(Number(lastInsertRowid))
+  return requireCheck(id)
 }
 
 export function updateCheck(id: number, fields: CheckFields): Check {
   const check = requireCheck(id)
   validateCheckFields(fields, check.source_type)
-  if (idOf(fields.cari_account_id) !== idOf(check.cari_account_id)) assertAccountMayChange(check)
+  if (idOrNull(fields.cari_account_id) !== idOrNull(check.cari_account_id)) assertAccountMayChange(check)
   if (fields.amount_kurus !== check.amount_kurus || fields.check_type !== check.check_type) {
     const isManual = !check.source_type || check.source_type === 'manual'
     if (check.status !== 'pending' || !isManual) throw new Error(t('errCore.cek_locked_edit'))
   }
   return inTransaction(() => {
-    statement(`
-      UPDATE checks SET
-        check_type = @check_type, amount_kurus = @amount_kurus, check_no = @check_no, bank_name = @bank_name,
-        drawer = @drawer, issue_date = @issue_date, due_date = @due_date, cari_account_id = @cari_account_id,
-        notes = @notes, updated_at = @now
-      WHERE id = @id`).run({ ...editableColumns(fields), id, now: new Date().toISOString() })
+    updateRow('checks', id, editableColumns(fields))
     const isCashBorn = check.source_type === 'income' || check.source_type === 'expense'
     const isNamedLate = !check.cari_account_id && fields.cari_account_id
     if (isCashBorn && isNamedLate && check.status === 'pending') postToAccount(requireCheck(id))
@@ -130,11 +118,11 @@ export function assertSettledCheckUnchanged(
   if (!check || !SETTLED_CHECK_STATUSES.includes(check.status)) return false
   const sameText = (given: string | null | undefined, stored: string | null) =>
     String(given ?? '').trim() === (stored ?? '').trim()
-  const editAccount = idOf(edit.cari_account_id)
+  const editAccount = idOrNull(edit.cari_account_id)
   const isUnchanged =
     edit.payment_type === 'cek' &&
     check.amount_kurus === totalKurus &&
-    (editAccount === idOf(check.cari_account_id) || editAccount === idOf(storedCariAccountId)) &&
+    (editAccount === idOrNull(check.cari_account_id) || editAccount === idOrNull(storedCariAccountId)) &&
     sameText(edit.check_no, check.check_no) &&
     sameText(edit.check_bank, check.bank_name) &&
     sameText(edit.check_drawer, check.drawer) &&
@@ -176,11 +164,6 @@ function postToAccount(check: Check): void {
     transaction_date: check.issue_date,
   })
   statement('UPDATE checks SET cari_transaction_id = ? WHERE id = ?').run(movement.id, check.id)
-}
-
-/** No account compares as 0. */
-function idOf(id: number | null | undefined): number {
-  return Number(id ?? 0)
 }
 
 function editableColumns(fields: CheckFields) {

@@ -1,8 +1,15 @@
 import type { Check, CheckStatus } from '../../../shared/api/cek'
+import type { Done } from '../../../shared/api/contract'
 import { inTransaction, statement } from '../../database/db'
+import { timeStamp, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
-import { cancelCariTransaction, createCariTransaction, settleAccountsOnce } from '../cari/cariService'
+import {
+  cancelCariTransaction,
+  createCariTransaction,
+  getCariTransaction,
+  settleAccountsOnce,
+} from '../cari/cariService'
 import { getCashAccountById, getDefaultCashAccountId } from '../kasa/cashAccountService'
 import { cancelCashTransaction, createCashTransaction, linkToCariTransaction } from '../kasa/cashService'
 import { requireCheck } from './register'
@@ -18,13 +25,7 @@ export function updateCheckStatus(id: number, status: CheckStatus): Check {
     throw new Error(t('errCore.cek_already_status', { from: statusLabel(check.status), to: statusLabel(status) }))
   }
   return inTransaction(() => {
-    const now = new Date().toISOString()
-    statement('UPDATE checks SET status = ?, cleared_at = ?, updated_at = ? WHERE id = ?').run(
-      status,
-      status === 'cleared' ? now : null,
-      now,
-      id,
-    )
+    updateRow('checks', id, { status, cleared_at: status === 'cleared' ? timeStamp() : null })
     if (status === 'cleared') postClearing(check)
     else if (status === 'cancelled') cancelLiveMovement(check.cari_transaction_id)
     else if (status === 'bounced') postBounce(check)
@@ -33,7 +34,7 @@ export function updateCheckStatus(id: number, status: CheckStatus): Check {
 }
 
 /** Takes a cheque out of the register together with everything it posted. */
-export function softDeleteCheck(id: number): { success: true } {
+export function softDeleteCheck(id: number): Done {
   const check = statement<Check>('SELECT * FROM checks WHERE id = ?').get(id)
   if (!check) return { success: true }
   return settleAccountsOnce(() => {
@@ -45,7 +46,7 @@ export function softDeleteCheck(id: number): { success: true } {
       cancelLiveMovement(check.bounce_cari_transaction_id)
       cancelLiveMovement(check.cari_transaction_id)
     }
-    statement('UPDATE checks SET is_deleted = 1, updated_at = ? WHERE id = ?').run(new Date().toISOString(), id)
+    updateRow('checks', id, { is_deleted: 1 })
     return { success: true }
   })
 }
@@ -101,11 +102,7 @@ function postBounce(check: Check): void {
 }
 
 function cancelLiveMovement(cariTransactionId: number | null): void {
-  if (!cariTransactionId) return
-  const isLive = statement('SELECT 1 FROM cari_transactions WHERE id = ? AND is_deleted = 0 AND is_cancelled = 0').get(
-    cariTransactionId,
-  )
-  if (isLive) cancelCariTransaction(cariTransactionId)
+  if (cariTransactionId && getCariTransaction(cariTransactionId)) cancelCariTransaction(cariTransactionId)
 }
 
 /** An account closed since the cheque was written must not stop the cheque from clearing. */

@@ -1,6 +1,6 @@
 import { t } from '../../i18n'
 
-export const MAX_LENGTH = 2000
+const MAX_LENGTH = 2000
 
 const SCHEME = /^[a-z][a-z\d+.-]*:/i
 /** "example.com:8080" would otherwise pass for a scheme. */

@@ -1,7 +1,6 @@
 import type { Property, PropertyFilters, PropertyName } from '../../../shared/api/emlak'
 import { statement } from '../../database/db'
-import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, readList } from '../../database/lists'
+import { filterList, readList, searchIn } from '../../database/lists'
 import { t } from '../../i18n'
 
 export const PROPERTIES = 'real_estate_properties'
@@ -10,10 +9,7 @@ const NEWEST_FIRST = 'ORDER BY created_at DESC, id DESC'
 
 export function listProperties(filters: PropertyFilters = {}): Property[] {
   const { conditions, values } = filterList({
-    search: [
-      filters.search && likeParam(filters.search),
-      `(${contains('title', 'search')} OR ${contains('address', 'search')})`,
-    ],
+    ...searchIn(['title', 'address'], filters.search),
     type: [filters.property_type, 'property_type = @type'],
     listing: [filters.status, 'status = @listing'],
     deal: [filters.transaction_status, 'transaction_status = @deal'],

@@ -8,13 +8,10 @@ import {
   type RequestWishes,
 } from '../../../shared/api/emlak'
 import { statement } from '../../database/db'
-import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, readList } from '../../database/lists'
-import { insertRow, updateRow } from '../../database/rows'
+import { filterList, readList, searchIn } from '../../database/lists'
+import { insertRow, markDeleted, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
-import { markDeleted } from '../recordMoney/deleting'
-import { requiredText, wholeNumber } from '../recordMoney/fields'
-import { isEmpty } from '../recordMoney/paymentChecks'
+import { isEmpty, requiredText, textOrNull, wholeNumber } from '../../utils/fields'
 import { FULFILS } from './properties/linkedRequests'
 import { PROPERTIES, requireProperty } from './propertyRows'
 
@@ -25,14 +22,10 @@ const LIVE_REQUESTS = `
   SELECT request.*, property.title AS matched_property_title
   FROM ${REQUESTS} AS request LEFT JOIN ${PROPERTIES} AS property ON property.id = request.matched_property_id
   WHERE request.is_deleted = 0`
-const MATCHES_SEARCH = ['customer_name', 'customer_phone', 'region']
-  .map(column => contains(`request.${column}`, 'search'))
-  .join(' OR ')
 
 export function listRequests(filters: RequestFilters = {}): CustomerRequest[] {
-  const search = filters.search?.trim()
   const { conditions, values } = filterList({
-    search: [search && likeParam(search), `(${MATCHES_SEARCH})`],
+    ...searchIn(['request.customer_name', 'request.customer_phone', 'request.region'], filters.search?.trim()),
     type: [filters.request_type, 'request.request_type = @type'],
     status: [filters.status, 'request.status = @status'],
   })
@@ -109,10 +102,6 @@ function checkStatus({ status, give_up_note: note }: CustomerRequest, stored: Cu
   if (status === stored.status) return { give_up_note: textOrNull(note) }
   if (status !== 'aktif' && status !== 'vazgecti') throw new Error(t('errTravel.realEstateRequest_status_invalid'))
   return { status, matched_property_id: null, give_up_note: status === 'aktif' ? null : textOrNull(note) }
-}
-
-function textOrNull(value: unknown): string | null {
-  return String(value ?? '').trim() || null
 }
 
 function countOrNull(value: unknown): number | null {

@@ -1,3 +1,4 @@
+import type { Done } from '../../../shared/api/contract'
 import type {
   CashAccount,
   CashAccountInput,
@@ -6,7 +7,9 @@ import type {
   CashTransactionType,
 } from '../../../shared/api/kasa'
 import { inTransaction, statement } from '../../database/db'
+import { insertRow, timeStamp, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
+import { isEmpty, requiredText, wholeNumber } from '../../utils/fields'
 import { getSetting, setSetting } from '../settings/settingsStore'
 
 const DEFAULT_ACCOUNT_SETTING = 'default_cash_account_id'
@@ -34,48 +37,39 @@ export function getCashAccountById(id: number): CashAccount | null {
 }
 
 export function createCashAccount(data: CashAccountInput): CashAccount {
-  const now = new Date().toISOString()
-  const { lastInsertRowid } = statement(`
-    INSERT INTO cash_accounts (name, account_type, opening_balance_kurus, created_at, updated_at)
-    VALUES (?, ?, ?, ?, ?)`).run(
-    validName(data.name),
-    data.account_type || 'kasa',
-    validOpeningKurus(data.opening_balance_kurus, 0),
-    now,
-    now,
-  )
-  return requireCashAccount(Number(lastInsertRowid))
+  const id = insertRow('cash_accounts', {
+    name: validName(data.name),
+    account_type: data.account_type || 'kasa',
+    opening_balance_kurus: validOpeningKurus(data.opening_balance_kurus, 0),
+  })
+  return requireCashAccount(id)
 }
 
 export function updateCashAccount(id: number, data: CashAccountInput): CashAccount {
   const stored = requireCashAccount(id)
-  statement(`
-    UPDATE cash_accounts SET name = ?, account_type = ?, opening_balance_kurus = ?, updated_at = ? WHERE id = ?`).run(
-    validName(data.name ?? stored.name),
-    data.account_type || stored.account_type,
-    validOpeningKurus(data.opening_balance_kurus, stored.opening_balance_kurus),
-    new Date().toISOString(),
-    id,
-  )
+  updateRow('cash_accounts', id, {
+    name: validName(data.name ?? stored.name),
+    account_type: data.account_type || stored.account_type,
+    opening_balance_kurus: validOpeningKurus(data.opening_balance_kurus, stored.opening_balance_kurus),
+  })
   return requireCashAccount(id)
 }
 
-export function deactivateCashAccount(id: number): { success: true } {
+export function deactivateCashAccount(id: number): Done {
   if (requireCashAccount(id).is_default) throw new Error(t('errCore.kasahesap_default_deactivate'))
   return setActive(id, 0)
 }
 
-export function activateCashAccount(id: number): { success: true } {
+export function activateCashAccount(id: number): Done {
   requireCashAccount(id)
   return setActive(id, 1)
 }
 
-export function setDefaultCashAccount(id: number): { success: true } {
+export function setDefaultCashAccount(id: number): Done {
   return inTransaction(() => {
     if (!requireCashAccount(id).is_active) throw new Error(t('errCore.kasahesap_not_found'))
-    const now = new Date().toISOString()
-    statement('UPDATE cash_accounts SET is_default = 0, updated_at = ? WHERE is_default = 1').run(now)
-    statement('UPDATE cash_accounts SET is_default = 1, updated_at = ? WHERE id = ?').run(now, id)
+    statement('UPDATE cash_accounts SET is_default = 0, updated_at = ? WHERE is_default = 1').run(timeStamp())
+    updateRow('cash_accounts', id, { is_default: 1 })
     setSetting(DEFAULT_ACCOUNT_SETTING, String(id))
     return { success: true }
   })
@@ -105,24 +99,15 @@ function requireCashAccount(id: number): CashAccount {
   return account
 }
 
-function setActive(id: number, isActive: 0 | 1): { success: true } {
-  statement('UPDATE cash_accounts SET is_active = ?, updated_at = ? WHERE id = ?').run(
-    isActive,
-    new Date().toISOString(),
-    id,
-  )
+function setActive(id: number, isActive: 0 | 1): Done {
+  updateRow('cash_accounts', id, { is_active: isActive })
   return { success: true }
 }
 
 function validName(name: string | null | undefined): string {
-  const trimmed = String(name ?? '').trim()
-  if (!trimmed) throw new Error(t('errCore.kasahesap_name_required'))
-  return trimmed
+  return requiredText(name, 'errCore.kasahesap_name_required')
 }
 
 function validOpeningKurus(given: unknown, fallbackKurus: number): number {
-  const isGiven = given !== undefined && given !== null && given !== ''
-  const openingKurus = isGiven ? Number(given) : fallbackKurus
-  if (!Number.isSafeInteger(openingKurus) || openingKurus < 0) throw new Error(t('errCore.kasahesap_opening_invalid'))
-  return openingKurus
+  return wholeNumber(isEmpty(given) ? fallbackKurus : given, 'errCore.kasahesap_opening_invalid')
 }

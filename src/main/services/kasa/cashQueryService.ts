@@ -1,4 +1,10 @@
-import type { CashBalanceSummary, DailyCashSummary, MonthlyCashSummary } from '../../../shared/api/kasa'
+import type {
+  CashBalanceSummary,
+  CashTotals,
+  DailyCashSummary,
+  MonthlyCashSummary,
+  NetCashTotals,
+} from '../../../shared/api/kasa'
 import { statement } from '../../database/db'
 import { endOf, monthKey, monthOrCurrent, todayLocal } from '../../utils/dateUtils'
 
@@ -6,11 +12,6 @@ import { endOf, monthKey, monthOrCurrent, todayLocal } from '../../utils/dateUti
 export const INCOME_AND_EXPENSE = `
   TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'income') AS incomeKurus,
   TOTAL(amount_kurus) FILTER (WHERE transaction_type = 'expense') AS expenseKurus`
-
-interface Totals {
-  incomeKurus: number
-  expenseKurus: number
-}
 
 export function getDailyCashSummary(date?: string | null, cashAccountId?: number | null): DailyCashSummary {
   const day = date || todayLocal()
@@ -33,12 +34,12 @@ export function getCashBalance(cashAccountId?: number | null): CashBalanceSummar
   return { balanceKurus: openingKurus + incomeKurus - expenseKurus, openingKurus, incomeKurus, expenseKurus }
 }
 
-function sumLiveRows(cashAccountId: number | null | undefined, period?: string): Totals {
+function sumLiveRows(cashAccountId: number | null | undefined, period?: string): CashTotals {
   const conditions = ['is_deleted = 0', 'is_cancelled = 0']
   if (period) conditions.push('transaction_date >= @period', 'transaction_date < @end')
   // The plus keeps the account's index out: it would read the account's rows of all years for one day.
   if (cashAccountId) conditions.push(`${period ? '+' : ''}cash_account_id = @cashAccountId`)
-  return statement<Totals>(`
+  return statement<CashTotals>(`
     SELECT ${INCOME_AND_EXPENSE} FROM cash_transactions WHERE ${conditions.join(' AND ')}`).get({
     period,
     end: period && endOf(period),
@@ -54,6 +55,6 @@ function sumOpeningKurus(cashAccountId: number | null | undefined): number {
   return kurus
 }
 
-function withNet(totals: Totals): Totals & { netKurus: number } {
+export function withNet(totals: CashTotals): NetCashTotals {
   return { ...totals, netKurus: totals.incomeKurus - totals.expenseKurus }
 }

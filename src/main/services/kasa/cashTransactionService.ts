@@ -1,8 +1,9 @@
-import assert from 'node:assert/strict'
 import type { CariTransactionInput, CariTransactionType } from '../../../shared/api/cari'
 import type { Check } from '../../../shared/api/cek'
+import type { Done, DoneMany } from '../../../shared/api/contract'
 import type { CashEntryInput, CashTransaction, LinkedCheck } from '../../../shared/api/kasa'
 import { inTransaction, statement } from '../../database/db'
+import { insertRow, markCancelled, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import {
   cancelCariTransaction,
@@ -142,7 +143,7 @@ export function linkToCariTransaction(id: number, cariTransactionId: number): vo
     WHERE id = @id`).run({ id, cariTransactionId })
 }
 
-export function cancelCashTransaction(id: number, options: UserPathOption = {}): { success: true } {
+export function cancelCashTransaction(id: number, options: UserPathOption = {}): Done {
   cancelRows([id], options)
   return { success: true }
 }
@@ -151,7 +152,7 @@ export function cancelCashTransaction(id: number, options: UserPathOption = {}):
 export function bulkCancelCashTransactions(
   ids: readonly number[] | null | undefined,
   options: UserPathOption = {},
-): { success: true; count: number } {
+): DoneMany {
   if (ids?.length) cancelRows(ids, options)
   return { success: true, count: ids?.length ?? 0 }
 }
@@ -163,12 +164,8 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
   if (rejectSourced) assertNotSourced(liveIds, 'cancel')
 
   settleAccountsOnce(() => {
-    const now = new Date().toISOString()
-    const cancel = statement(
-      'UPDATE cash_transactions SET is_cancelled = 1, cancelled_at = ?, updated_at = ? WHERE id = ?',
-    )
     for (const row of rows) {
-      assert(cancel.run(now, now, row.id).changes === 1, 'cancelRows: one row')
+      markCancelled('cash_transactions', row.id)
       if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
     }
     for (const accrualId of listActiveAccrualCariTransactionIds(liveIds)) cancelCariTransaction(accrualId)
@@ -204,8 +201,7 @@ function movementOf(data: CashEntryInput, cariAccountId: number, type: CariTrans
 }
 
 function insertCashTransaction(data: CashEntryInput, participantId: number | null): CashTransaction {
-  const now = new Date().toISOString()
-  const columns = {
+  const id = insertRow('cash_transactions', {
     ...enteredColumns(data),
     hotel_reservation_id: data.hotel_reservation_id || null,
     vehicle_rental_id: data.vehicle_rental_id || null,
@@ -219,24 +215,12 @@ function insertCashTransaction(data: CashEntryInput, participantId: number | nul
       data.cash_account_id ||
       getAccountIdForPayment(data.payment_type, data.transaction_type) ||
       getDefaultCashAccountId(),
-    created_at: now,
-    updated_at: now,
-  }
-  const names = Object.keys(columns)
-  const { lastInsertRowid } = statement(`
-    INSERT INTO cash_transactions (${names.join(', ')}) VALUES (@${names.join(', @')})`).run(columns)
-  return requireRow(Number(lastInsertRowid))
+  })
+  return requireRow(id)
 }
 
 function updateColumns(id: number, columns: Partial<CashTransaction>): CashTransaction {
-  const assignments = Object.keys(columns).map(name => `${name} = @${name}`)
-  const { changes } = statement(`
-    UPDATE cash_transactions SET ${assignments.join(', ')}, updated_at = @now WHERE id = @id`).run({
-    ...columns,
-    now: new Date().toISOString(),
-    id,
-  })
-  assert(changes === 1, 'updateColumns: one row')
+  updateRow('cash_transactions', id, columns)
   return requireRow(id)
 }
 

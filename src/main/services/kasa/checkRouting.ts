@@ -1,8 +1,8 @@
 import type { Check } from '../../../shared/api/cek'
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
+import { idOrNull } from '../../utils/fields'
 import { createCheck } from '../cek/register'
-import { idOrNull } from './unchanged'
 
 /** A cheque has no place for these links, and losing one silently would be worse than a refusal. */
 const CEK_UNSUPPORTED_REFS = [

@@ -1,12 +1,12 @@
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
 import { isPositiveAmount } from '../../../shared/api/rules'
-import { statement } from '../../database/db'
+import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
+import { idOrNull } from '../../utils/fields'
 import { getCariAccountById } from '../cari/cariService'
 import { assertServiceIncomeAllowed } from '../turizm/money/cashBookHooks'
 import { assertNotEmlakCategory } from './guards'
 import { TRANSACTION_TYPES } from './lists'
-import { idOrNull } from './unchanged'
 
 /** What the data of an entry must fulfil before anything is written. */
 
@@ -34,7 +34,7 @@ export function assertAccrualAllowed(data: CashEntryInput, cariAccountId: number
 export function assertPropertyUsable(propertyId: unknown, paymentType: string | null | undefined): void {
   if (!propertyId) return
   if (paymentType === KASA_CEK_VALUE) throw new Error(t('errCore.kasa_cek_ref_unsupported'))
-  const exists = statement('SELECT 1 FROM real_estate_properties WHERE id = ? AND is_deleted = 0').get(propertyId)
+  const exists = hasRow('real_estate_properties WHERE id = ? AND is_deleted = 0', propertyId)
   if (!exists) throw new Error(t('errCore.kasa_property_not_found'))
 }
 

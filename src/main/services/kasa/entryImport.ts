@@ -6,26 +6,28 @@ import type {
   CashPaymentType,
   CashTransactionType,
 } from '../../../shared/api/kasa'
-import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS, PAYMENT_TYPE_KEYS } from '../../../shared/labels'
+import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS } from '../../../shared/labels'
 import { inTransaction, statement } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
+import { mapValues } from '../../utils/mapValues'
 import { exportSubfolder } from '../workbook/exportFolder'
 import {
   buildLabelMap,
   chooseImportFile,
-  filledRows,
   findWholeHeaderIndex,
-  type ImportedSheet,
+  type ImportColumns,
+  type ImportRow,
+  type ImportTable,
   lookupByLabel,
-  normalizeHeaderCell,
+  PAID_TYPE_ALIASES,
+  PAID_TYPE_KEYS,
+  parseImportDate,
   parseImportNumber,
-  readImportSheet,
-  type SheetValue,
+  readImportTable,
 } from '../workbook/xlsxHelpers'
 import { createCashTransaction } from './cashTransactionService'
 import { EMLAK_ONLY_CATEGORIES } from './guards'
-import { parseImportDate } from './importDate'
 import { addImportMarker, IMPORT_MARKERS, stripImportMarker } from './importMarker'
 
 const HEADER_ALIASES = {
@@ -38,17 +40,19 @@ const HEADER_ALIASES = {
 }
 type Field = keyof typeof HEADER_ALIASES
 
-const { cari: _onAccount, ...CASH_PAYMENT_KEYS } = PAYMENT_TYPE_KEYS
+const COLUMNS: ImportColumns<Field> = {
+  find: header => mapValues(HEADER_ALIASES, aliases => findWholeHeaderIndex(header, aliases)),
+  required: ['date', 'amount'],
+  missingText: 'export.err_kasa_cols_missing',
+}
+
 /** What modules write themselves is no choice for a file. */
 const USER_CATEGORY_KEYS = Object.fromEntries(
   Object.entries(KASA_CATEGORY_KEYS).filter(([category]) => !/^(emlak|turizm)_/.test(category)),
 ) as Record<string, TextKey>
 
 const TRANSACTION_TYPE_BY_LABEL = buildLabelMap<CashTransactionType>(KASA_TRANSACTION_TYPE_KEYS)
-const PAYMENT_TYPE_IMPORT_MAP = buildLabelMap<CashPaymentType>(CASH_PAYMENT_KEYS, {
-  'havale/eft': 'transfer',
-  cheque: 'cek',
-})
+const PAYMENT_TYPE_IMPORT_MAP = buildLabelMap<CashPaymentType>(PAID_TYPE_KEYS, PAID_TYPE_ALIASES)
 const CATEGORY_IMPORT_MAP = buildLabelMap(USER_CATEGORY_KEYS, {
   // What lower-casing "Vize İşlemi" without regard to Turkish leaves: an i with a dot of its own.
   'vize i\u0307şlemi': 'visa',
@@ -80,7 +84,7 @@ export function selectImportFile(): Promise<ImportFileChoice> {
 }
 
 export async function previewKasaImport(token: string): Promise<CashImportPreview> {
-  const { totalRows, valid, errors, duplicates } = classifyRows(await readImportSheet(token))
+  const { totalRows, valid, errors, duplicates } = classifyRows(await readImportTable(token, COLUMNS))
   const repeated = valid.filter(row => row.fileRepeated)
   return {
     totalRows,
@@ -100,7 +104,7 @@ export async function commitKasaImport(
   token: string,
   options?: CashImportOptions | null,
 ): Promise<CashImportCommitResult> {
-  const { valid, errors, duplicates } = classifyRows(await readImportSheet(token))
+  const { valid, errors, duplicates } = classifyRows(await readImportTable(token, COLUMNS))
   const chosen = options?.includeFileRepeated === true ? valid : valid.filter(row => !row.fileRepeated)
   inTransaction(() => {
     for (const { row: _, fileRepeated: __, ...entry } of chosen) createCashTransaction(entry)
@@ -118,19 +122,13 @@ export async function commitKasaImport(
   }
 }
 
-function classifyRows(sheet: ImportedSheet): ImportedCashRows {
-  const { headerIndex, columns } = findColumns(sheet.rows)
+function classifyRows({ totalRows, has, rows }: ImportTable<Field>): ImportedCashRows {
+  if (!has('type')) throw new Error(t('export.err_kasa_type_col_missing'))
   const importedKeys = loadExistingImportKeys()
-  const result: ImportedCashRows = {
-    totalRows: sheet.rows.length - headerIndex - 1,
-    valid: [],
-    errors: [],
-    duplicates: [],
-  }
+  const result: ImportedCashRows = { totalRows, valid: [], errors: [], duplicates: [] }
   const fileKeys = new Set<string>()
-  for (const { row, cells } of filledRows(sheet, headerIndex)) {
-    const cellOf = (field: Field) => cells[columns[field]] ?? ''
-    const entry = readEntry(cellOf)
+  for (const { number: row, ...cells } of rows) {
+    const entry = readEntry(cells)
     if (typeof entry === 'string') {
       result.errors.push({ row, message: entry })
       continue
@@ -147,48 +145,28 @@ function classifyRows(sheet: ImportedSheet): ImportedCashRows {
   return result
 }
 
-/** The header is the first row that names a date and an amount; notes may stand above it. */
-function findColumns(rows: SheetValue[][]) {
-  const columnOf = (header: string[], field: Field) => findWholeHeaderIndex(header, HEADER_ALIASES[field])
-  const headerIndex = rows.findIndex(row => {
-    const header = row.map(normalizeHeaderCell)
-    return columnOf(header, 'date') >= 0 && columnOf(header, 'amount') >= 0
-  })
-  const header = rows[headerIndex]?.map(normalizeHeaderCell)
-  if (!header) throw new Error(t('export.err_kasa_cols_missing'))
-  const columns = {
-    date: columnOf(header, 'date'),
-    type: columnOf(header, 'type'),
-    category: columnOf(header, 'category'),
-    description: columnOf(header, 'description'),
-    amount: columnOf(header, 'amount'),
-    payment: columnOf(header, 'payment'),
-  }
-  if (columns.type < 0) throw new Error(t('export.err_kasa_type_col_missing'))
-  return { headerIndex, columns }
-}
-
 /** The entry in a row, or the text that says what is wrong with it. */
-function readEntry(cellOf: (field: Field) => SheetValue): Omit<CashImportRow, 'row' | 'fileRepeated'> | string {
-  const textOf = (field: Field) => String(cellOf(field)).trim()
+function readEntry({
+  cell,
+  text,
+}: Pick<ImportRow<Field>, 'cell' | 'text'>): Omit<CashImportRow, 'row' | 'fileRepeated'> | string {
+  const date = parseImportDate(cell('date'))
+  if (!date) return t('export.err_kasa_date_invalid', { value: cell('date') })
+  const type = lookupByLabel(TRANSACTION_TYPE_BY_LABEL, cell('type'))
+  if (!type) return t('export.err_kasa_type_invalid', { value: cell('type') })
 
-  const date = parseImportDate(cellOf('date'))
-  if (!date) return t('export.err_kasa_date_invalid', { value: cellOf('date') })
-  const type = lookupByLabel(TRANSACTION_TYPE_BY_LABEL, cellOf('type'))
-  if (!type) return t('export.err_kasa_type_invalid', { value: cellOf('type') })
-
-  const amount = parseImportNumber(cellOf('amount'))
+  const amount = parseImportNumber(cell('amount'))
   const amountKurus = Math.round((amount ?? 0) * 100)
   if (!amount || !Number.isSafeInteger(amountKurus)) {
-    return t('export.err_kasa_amount_invalid', { value: cellOf('amount') })
+    return t('export.err_kasa_amount_invalid', { value: cell('amount') })
   }
-  if (amount < 0) return t('export.err_kasa_amount_negative', { value: cellOf('amount') })
+  if (amount < 0) return t('export.err_kasa_amount_negative', { value: cell('amount') })
 
-  const category = textOf('category')
+  const category = text('category')
   if (EMLAK_ONLY_CATEGORIES.includes(category.toLowerCase())) {
     return t('export.err_kasa_category_emlak', { value: category })
   }
-  const payment = textOf('payment')
+  const payment = text('payment')
   const paymentType = payment ? lookupByLabel(PAYMENT_TYPE_IMPORT_MAP, payment) : null
   if (paymentType === undefined) return t('export.err_kasa_payment_invalid', { value: payment })
   if (paymentType === 'cek') return t('export.err_kasa_cheque_unsupported')
@@ -196,7 +174,7 @@ function readEntry(cellOf: (field: Field) => SheetValue): Omit<CashImportRow, 'r
   return {
     transaction_type: type,
     amount_kurus: amountKurus,
-    description: addImportMarker(textOf('description')),
+    description: addImportMarker(text('description')),
     category: lookupByLabel(CATEGORY_IMPORT_MAP, category) ?? (category || null),
     transaction_date: date,
     payment_type: paymentType,

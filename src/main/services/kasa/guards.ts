@@ -1,5 +1,6 @@
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
+import { idOrNull } from '../../utils/fields'
 import {
   assertAgencyPaymentUnchanged,
   assertServicePaymentUnchanged,
@@ -11,7 +12,7 @@ import {
   findTabPaymentSources,
   listActiveAccrualCariTransactionIds,
 } from './owners'
-import { idOrNull, keeps } from './unchanged'
+import { keeps } from './unchanged'
 
 /** Only the real-estate services write these: their receipts also count for a rent month or a commission. */
 export const EMLAK_ONLY_CATEGORIES: readonly string[] = ['emlak_kira', 'emlak_komisyon']

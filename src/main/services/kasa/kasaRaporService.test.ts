@@ -13,7 +13,7 @@ import {
   buildMonthlyCashStatsSheet,
 } from '../reportBuilders/kasaBuilders'
 import { buildYearEndSheet } from '../reportBuilders/yearEndBuilder'
-import { newPaymentSplit } from '../trade/satisAlisRaporService'
+import { newPaymentSplit } from '../trade/rapor/paymentSplit'
 import { readWorkbook, type SheetDef } from '../workbook/xlsxHelpers'
 import { createCashAccount } from './cashAccountService'
 import { cancelCashTransaction, createCariLinkedCashTransaction, createCashTransaction } from './cashService'

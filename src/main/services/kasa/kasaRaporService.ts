@@ -2,14 +2,17 @@ import type {
   CashRangeFilters,
   CashRangeReport,
   CashReportRow,
+  CashTotals,
   DailyCashReport,
   DailyCashSummary,
   MonthlyCashReport,
+  NetCashTotals,
 } from '../../../shared/api/kasa'
+import { sumOf } from '../../../shared/arithmetic'
 import { statement } from '../../database/db'
 import { readList } from '../../database/lists'
 import { endOf, monthKey, monthOrCurrent, todayLocal } from '../../utils/dateUtils'
-import { INCOME_AND_EXPENSE } from './cashQueryService'
+import { INCOME_AND_EXPENSE, withNet } from './cashQueryService'
 
 /** The live rows of one text range of dates, of one cash account or of all. */
 const IN_PERIOD = `cash.is_deleted = 0 AND cash.is_cancelled = 0
@@ -61,12 +64,9 @@ function bounds(from: string, to: string, cashAccountId: number | null | undefin
   return { from, end: endOf(to), cashAccountId: cashAccountId ? Number(cashAccountId) : null }
 }
 
-function totalsOf(parts: readonly { incomeKurus: number; expenseKurus: number }[]) {
-  let incomeKurus = 0
-  let expenseKurus = 0
-  for (const part of parts) {
-    incomeKurus += part.incomeKurus
-    expenseKurus += part.expenseKurus
-  }
-  return { incomeKurus, expenseKurus, netKurus: incomeKurus - expenseKurus }
+function totalsOf(parts: readonly CashTotals[]): NetCashTotals {
+  return withNet({
+    incomeKurus: sumOf(parts, part => part.incomeKurus),
+    expenseKurus: sumOf(parts, part => part.expenseKurus),
+  })
 }

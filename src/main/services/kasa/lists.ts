@@ -1,10 +1,9 @@
 import type { ListPage, ListPart } from '../../../shared/api/contract'
 import type { CashListFilters, CashListRow, CashTransaction, CashTransactionWithCari } from '../../../shared/api/kasa'
-import { getDatabase, statement } from '../../database/db'
+import { statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
+import { countRows, dayRange, filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
 import { t } from '../../i18n'
-import { endOf } from '../../utils/dateUtils'
 import { tourCashMatchSql } from '../turizm/money/tourCash'
 
 export const TRANSACTION_TYPES: readonly string[] = ['income', 'expense']
@@ -34,7 +33,8 @@ export function listCashTransactions(filters: CashListFilters = {}): CashListRow
 }
 
 export function listCashPage(filters: CashListFilters, part: ListPart): ListPage<CashListRow> {
-  return pageOf(readRows(filters, part), part, () => countRows(filters))
+  const { condition, values } = conditionFor(filters)
+  return pageOf(readRows(filters, part), part, () => countRows(`cash_transactions cash WHERE ${condition}`, values))
 }
 
 export function getCashTransactionById(id: number): CashTransaction | null {
@@ -72,27 +72,19 @@ function withPaymentType(row: CashListRow): CashListRow {
   return row
 }
 
-function countRows(filters: CashListFilters): number {
-  const { condition, values } = conditionFor(filters)
-  const sql = `SELECT COUNT(*) AS total FROM cash_transactions cash WHERE ${condition}`
-  return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
-}
-
 /**
  * What most rows share stands in `idx_cash_transactions_listed`, so counting and searching read no rows. A plus keeps
  * out the column's own index, through which most of the cash book would be read and sorted for one page.
  */
 function conditionFor(filters: CashListFilters): { condition: string; values: Record<string, unknown> } {
-  const { transaction_type, payment_type, date_from, date_to, cari_account_id, search, ticket_no, passenger_name } =
-    filters
+  const { transaction_type, payment_type, cari_account_id, search, ticket_no, passenger_name } = filters
   if (transaction_type && !TRANSACTION_TYPES.includes(transaction_type)) throw new Error(t('errCore.kasa_type_invalid'))
   const isPayment = 'cash.payment_type = @payment'
   const { conditions, values } = filterList({
     type: [transaction_type, '+cash.transaction_type = @type'],
     category: [filters.category, 'cash.category = @category'],
     payment: [payment_type, payment_type === 'cek' ? `(${isPayment} OR cash.id IN (${CHECK_ROWS}))` : isPayment],
-    from: [date_from?.slice(0, 10), 'cash.transaction_date >= @from'],
-    to: [date_to && endOf(date_to.slice(0, 10)), 'cash.transaction_date < @to'],
+    ...dayRange('cash.transaction_date', filters),
     cari: [
       cari_account_id,
       cari_account_id === 'none' ? '+cash.related_cari_account_id IS NULL' : 'cash.related_cari_account_id = @cari',

@@ -1,12 +1,12 @@
 import { statement } from '../../database/db'
+import { IS_ASKED } from '../../database/lists'
 import { t } from '../../i18n'
+import { type DocumentKind, documentNoSql, PURCHASE, SALE } from '../trade/kinds'
 
 /**
  * Which other records stand on a cash row. Every look-up takes all rows of an action at once: one query per table,
  * also when a thousand rows are cancelled together.
  */
-
-const IS_ASKED = 'IN (SELECT value FROM json_each(?))'
 
 /** The table numbers of the open tabs whose deposits the rows are. */
 export function findTabPaymentSources(rowIds: readonly number[]): Map<number, string> {
@@ -20,8 +20,8 @@ export function findTabPaymentSources(rowIds: readonly number[]): Map<number, st
 /** The sales and purchases whose money the rows are, named as they stand in a message. */
 export function findCashTransactionSources(rowIds: readonly number[]): Map<number, string> {
   const asked = JSON.stringify(rowIds)
-  const sales = statement<Document>(documentsSql('sales', 'sale_no')).all(asked)
-  const purchases = statement<Document>(documentsSql('purchases', 'purchase_no')).all(asked)
+  const sales = statement<Document>(documentsSql(SALE)).all(asked)
+  const purchases = statement<Document>(documentsSql(PURCHASE)).all(asked)
   return new Map([
     ...purchases.map(({ rowId, no }) => [rowId, t('errCore.kasa_source_purchase', { no })] as const),
     ...sales.map(({ rowId, no }) => [rowId, t('errCore.kasa_source_sale', { no })] as const),
@@ -50,8 +50,8 @@ interface Document {
   no: string
 }
 
-function documentsSql(table: 'sales' | 'purchases', numberColumn: string): string {
+function documentsSql(kind: DocumentKind): string {
   return `
-    SELECT related_cash_transaction_id AS rowId, COALESCE(NULLIF(${numberColumn}, ''), '#' || id) AS no
-    FROM ${table} WHERE is_deleted = 0 AND is_cancelled = 0 AND related_cash_transaction_id ${IS_ASKED}`
+    SELECT related_cash_transaction_id AS rowId, ${documentNoSql(kind)} AS no
+    FROM ${kind.table} WHERE is_deleted = 0 AND is_cancelled = 0 AND related_cash_transaction_id ${IS_ASKED}`
 }

@@ -1,3 +1,4 @@
+import type { Done } from '../../../shared/api/contract'
 import type {
   PendingTemplate,
   RecurringGenerateResult,
@@ -9,14 +10,14 @@ import { isPositiveAmount } from '../../../shared/api/rules'
 import { inTransaction, statement } from '../../database/db'
 import { filterList, readList } from '../../database/lists'
 import { mergeField, mergeNullable } from '../../database/mergeField'
+import { insertRow, markDeleted, timeStamp, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
+import { requiredText } from '../../utils/fields'
 import { getCariAccountById } from '../cari/cariService'
 import { getCashAccountById } from './cashAccountService'
 import { createCariLinkedCashTransaction, createCashTransaction } from './cashTransactionService'
 import { computeDueMonths } from './dueMonths'
 import { TRANSACTION_TYPES } from './lists'
-
-export { MAX_CATCHUP_MONTHS } from '../../../shared/api/kasa'
 
 /** Incomes and expenses that repeat every month. A template posts nothing until the user confirms its due months. */
 
@@ -75,15 +76,7 @@ export function createTemplate(data: RecurringTemplateInput): RecurringTemplate 
   assertCashAccountUsable(fields.cash_account_id)
   assertCariAccountExists(fields.cari_account_id)
   const isActive = data.is_active === false || data.is_active === 0 ? 0 : 1
-  const { lastInsertRowid } = statement(`
-    INSERT INTO recurring_transactions (
-      name, transaction_type, amount_kurus, day_of_month, category, payment_type, description, cash_account_id,
-      cari_account_id, is_active, created_at, updated_at
-    ) VALUES (
-      @name, @transaction_type, @amount_kurus, @day_of_month, @category, @payment_type, @description, @cash_account_id,
-      @cari_account_id, @isActive, @now, @now
-    )`).run({ ...fields, isActive, now: new Date().toISOString() })
-  return requireTemplate(Number(lastInsertRowid))
+  return requireTemplate(insertRow('recurring_transactions', { ...fields, is_active: isActive }))
 }
 
 export function updateTemplate(id: number, data: Partial<RecurringTemplateInput>): RecurringTemplate {
@@ -103,29 +96,19 @@ export function updateTemplate(id: number, data: Partial<RecurringTemplateInput>
   // An account that was closed since must not keep the other fields from being edited.
   if (fields.cash_account_id !== stored.cash_account_id) assertCashAccountUsable(fields.cash_account_id)
   if (fields.cari_account_id !== stored.cari_account_id) assertCariAccountExists(fields.cari_account_id)
-  statement(`
-    UPDATE recurring_transactions SET name = @name, transaction_type = @transaction_type, amount_kurus = @amount_kurus,
-      day_of_month = @day_of_month, category = @category, payment_type = @payment_type, description = @description,
-      cash_account_id = @cash_account_id, cari_account_id = @cari_account_id, updated_at = @now
-    WHERE id = @id`).run({ ...fields, now: new Date().toISOString(), id })
+  updateRow('recurring_transactions', id, fields)
   return requireTemplate(id)
 }
 
-export function deleteTemplate(id: number): { success: true } {
+export function deleteTemplate(id: number): Done {
   requireTemplate(id)
-  statement(`
-    UPDATE recurring_transactions SET is_deleted = 1, is_active = 0, deleted_at = @now, updated_at = @now
-    WHERE id = @id`).run({ now: new Date().toISOString(), id })
+  markDeleted('recurring_transactions', id, { is_active: 0 })
   return { success: true }
 }
 
 export function setTemplateActive(id: number, active: boolean): RecurringTemplate {
   requireTemplate(id)
-  statement('UPDATE recurring_transactions SET is_active = ?, updated_at = ? WHERE id = ?').run(
-    active ? 1 : 0,
-    new Date().toISOString(),
-    id,
-  )
+  updateRow('recurring_transactions', id, { is_active: active ? 1 : 0 })
   return requireTemplate(id)
 }
 
@@ -198,7 +181,7 @@ function claimMonths(id: number, newestMonth: string): boolean {
       AND (last_generated_month IS NULL OR last_generated_month < @newestMonth)`).run({
     id,
     newestMonth,
-    now: new Date().toISOString(),
+    now: timeStamp(),
   })
   return changes === 1
 }
@@ -210,10 +193,9 @@ function requireTemplate(id: number): RecurringTemplate {
 }
 
 function validFields(fields: TemplateFields): TemplateFields {
-  const name = String(fields.name ?? '').trim()
+  const name = requiredText(fields.name, 'recurring.err_name_required')
   const amountKurus = Number(fields.amount_kurus)
   const dayOfMonth = Number(fields.day_of_month)
-  if (!name) throw new Error(t('recurring.err_name_required'))
   assertTransactionType(fields.transaction_type)
   if (!isPositiveAmount(amountKurus)) throw new Error(t('recurring.err_amount_invalid'))
   if (!Number.isInteger(dayOfMonth) || dayOfMonth < 1 || dayOfMonth > 31)

@@ -1,4 +1,5 @@
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
+import { idOrNull } from '../../utils/fields'
 
 type Aspect = 'amount' | 'type' | 'category' | 'cari' | 'tour' | 'date'
 
@@ -14,8 +15,4 @@ const IS_KEPT: Record<Aspect, (row: CashTransaction, data: CashEntryInput) => bo
 
 export function keeps(row: CashTransaction, data: CashEntryInput, ...aspects: Aspect[]): boolean {
   return aspects.every(aspect => IS_KEPT[aspect](row, data))
-}
-
-export function idOrNull(value: unknown): number | null {
-  return value ? Number(value) : null
 }

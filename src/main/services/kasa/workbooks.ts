@@ -8,62 +8,47 @@ import {
   buildHeaderRows,
   buildStyledWorksheet,
   lira,
+  periodText,
   type SheetDef,
+  tableSheet,
+  templateSheet,
   todayFileSuffix,
   writeWorkbook,
 } from '../workbook/xlsxHelpers'
 import { listCashTransactions } from './lists'
 
 export async function exportCashTransactionsToExcel(filters: CashListFilters = {}): Promise<ExportResult> {
-  const entries = listCashTransactions({ ...filters, show_cancelled: false }).map(row => [
-    formatDateLocal(row.transaction_date),
-    labelOf(KASA_TRANSACTION_TYPE_LABELS, row.transaction_type),
-    labelOf(KASA_CATEGORY_LABELS, row.category),
-    row.description,
-    lira(row.transaction_type === 'income' ? row.amount_kurus : 0),
-    lira(row.transaction_type === 'expense' ? row.amount_kurus : 0),
-    labelOf(PAYMENT_TYPE_LABELS, row.payment_type),
-    row.property_title,
+  const entries = listCashTransactions({ ...filters, show_cancelled: false })
+  const sheet = tableSheet(buildHeaderRows(t('export.kasa_title'), filterText(filters)), entries, [
+    ['common.date', row => formatDateLocal(row.transaction_date)],
+    ['export.col_transaction_type', row => labelOf(KASA_TRANSACTION_TYPE_LABELS, row.transaction_type)],
+    ['common.category', row => labelOf(KASA_CATEGORY_LABELS, row.category)],
+    ['common.description', row => row.description],
+    ['common.income', row => lira(row.transaction_type === 'income' ? row.amount_kurus : 0)],
+    ['common.expense', row => lira(row.transaction_type === 'expense' ? row.amount_kurus : 0)],
+    ['export.col_payment_type', row => labelOf(PAYMENT_TYPE_LABELS, row.payment_type)],
+    ['kasa.col_property', row => row.property_title],
   ])
-  const header = [
-    t('common.date'),
-    t('export.col_transaction_type'),
-    t('common.category'),
-    t('common.description'),
-    t('common.income'),
-    t('common.expense'),
-    t('export.col_payment_type'),
-    t('kasa.col_property'),
-  ]
-  const rows = [...buildHeaderRows(t('export.kasa_title'), filterText(filters)), header, ...entries]
-  return write({ rows, headerRowIndex: 4, letterhead: true }, `kasa-hareketleri-${todayFileSuffix()}.xlsx`)
+  return write({ ...sheet, letterhead: true }, `kasa-hareketleri-${todayFileSuffix()}.xlsx`)
 }
 
 /** The import knows the sample row by its description and skips it. */
 export function downloadKasaTemplate(): Promise<ExportResult> {
-  const header = [
-    t('export.kasa_tpl_col_date'),
-    t('export.kasa_tpl_col_type'),
-    t('export.kasa_tpl_col_category'),
-    t('export.kasa_tpl_col_description'),
-    t('export.kasa_tpl_col_amount'),
-    t('export.kasa_tpl_col_payment'),
-  ]
-  const sample = [
-    '01.01.2026',
-    t('export.kasa_tpl_sample_type'),
-    t('export.kasa_tpl_sample_category'),
-    t('export.kasa_tpl_sample_description'),
-    1000,
-    t('export.kasa_tpl_sample_payment'),
-  ]
-  return write({ rows: [[t('export.kasa_tpl_note')], [], header, sample], headerRowIndex: 2 }, 'kasa-sablonu.xlsx')
+  const sheet = templateSheet('export.kasa_tpl_note', [
+    ['export.kasa_tpl_col_date', '01.01.2026'],
+    ['export.kasa_tpl_col_type', t('export.kasa_tpl_sample_type')],
+    ['export.kasa_tpl_col_category', t('export.kasa_tpl_sample_category')],
+    ['export.kasa_tpl_col_description', t('export.kasa_tpl_sample_description')],
+    ['export.kasa_tpl_col_amount', 1000],
+    ['export.kasa_tpl_col_payment', t('export.kasa_tpl_sample_payment')],
+  ])
+  return write(sheet, 'kasa-sablonu.xlsx')
 }
 
 function filterText(filters: CashListFilters): string {
-  const { date_from: from, date_to: to, search } = filters
+  const { search } = filters
   const parts = [
-    from || to ? `${from || ''} - ${to || ''}` : '',
+    periodText(filters),
     labelOf(KASA_TRANSACTION_TYPE_LABELS, filters.transaction_type),
     labelOf(KASA_CATEGORY_LABELS, filters.category),
     labelOf(PAYMENT_TYPE_LABELS, filters.payment_type),

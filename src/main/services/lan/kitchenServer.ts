@@ -22,7 +22,14 @@ import {
 
 export { listLanAddresses } from './server/addresses'
 
-/** The program's one LAN server. Its PINs are fixed while it runs, so new ones take a restart, which signs all out. */
+/**
+ * The program's one LAN server: plain `node:http` on the core's thread, built for a network with a guest on it.
+ * `server/listener` bounds the connections, `server/router` admits a request to the routes of its role, and a role's
+ * routes are one line in `kitchenRoutes`. They call the same services as the desk but pass no `ipcHelper`: they check
+ * what they are sent themselves, work while the desk is locked, and log nothing that a guest can cause.
+ *
+ * Its PINs are fixed while it runs, so new ones take a restart, which signs all out.
+ */
 
 interface StartOptions {
   host?: string

@@ -14,14 +14,14 @@ import {
 import { MAX_PIN_LENGTH, type RoleName } from '../../../shared/api/lan/protocol'
 import { inTransaction } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
+import { positiveWholeNumber } from '../../utils/fields'
 import { getCashAccountById } from '../kasa/cashAccountService'
 import { getSettingIfReadable, setSetting } from '../settings/settingsStore'
 import { CodedRefusal } from './refusal'
-import { positiveWholeNumber } from './wholeNumber'
 
 /** The switches and PINs of the three roles. No two roles that are on share a PIN, or one could act as the other. */
 
-export const MIN_PIN_LENGTH = 6
+const MIN_PIN_LENGTH = 6
 const PIN_PATTERN = new RegExp(`^[0-9]{${MIN_PIN_LENGTH},${MAX_PIN_LENGTH}}$`)
 
 const ROLE_KEYS: Record<RoleName, Record<keyof RoleSettings, string>> = {
@@ -107,7 +107,7 @@ export const getWaiterPin = (): string | null => pinInForce('waiter')
 export const getShopPin = (): string | null => pinInForce('shop')
 
 /** Older versions took shorter PINs, and those still work. */
-export function isWeakPin(pin: string): boolean {
+function isWeakPin(pin: string): boolean {
   return pin.length > 0 && pin.length < MIN_PIN_LENGTH
 }
 

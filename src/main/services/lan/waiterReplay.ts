@@ -10,7 +10,7 @@ export interface Reply {
   body: object
 }
 
-export interface ReplayCache<Value> {
+interface ReplayCache<Value> {
   get(key: string): Value | null
   /** Keeps successes only, so that a request that failed can be tried again. */
   set(key: string, value: Value | null | undefined): void

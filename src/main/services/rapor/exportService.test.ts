@@ -41,6 +41,35 @@ test('reports that share a prefix keep their own files, also within one second',
   expect(names).toEqual(['Daily Cash', 'Income-Expense', 'Account Balances'])
 })
 
+const FILES: Record<ReportType, [file: string, sheet: string]> = {
+  dailyCash: ['kasa/kasa-raporu', 'Daily Cash'],
+  cashRange: ['kasa/kasa-raporu', 'Income-Expense'],
+  monthlyCash: ['kasa/kasa-raporu', 'Income-Expense'],
+  cariBalance: ['cari/cari-ozet', 'Account Balances'],
+  vadeTakibi: ['cari/vade-takibi-raporu', 'Due Dates'],
+  stockStatus: ['stok/stok-raporu', 'Stock Status'],
+  criticalStock: ['stok/kritik-stok-raporu', 'Critical Stock'],
+  salesSummary: ['satis/satis-raporu', 'Sales'],
+  topSellingProducts: ['satis/en-cok-satilan-raporu', 'Top Sellers'],
+  purchaseSummary: ['alis/alis-raporu', 'Purchases'],
+  tourReport: ['turizm/tur-raporu', 'Tours'],
+  hotelReport: ['turizm/otel-raporu', 'Hotels'],
+  vehicleRentalReport: ['turizm/arac-kiralama-raporu', 'Vehicle Rental'],
+  visaReport: ['turizm/vize-raporu', 'Visas'],
+  insuranceReport: ['turizm/sigorta-raporu', 'Insurance'],
+  yearEndReport: ['yilsonu/yil-sonu-raporu', 'Year End'],
+  emlakReport: ['emlak/emlak-raporu', 'Real Estate'],
+  rentReport: ['emlak/kira-takip-raporu', 'Rent Tracking'],
+  restoranReport: ['restoran/restoran-raporu', 'Restaurant'],
+}
+
+test.each(Object.entries(FILES))('%s of empty books and without filters is one sheet', async (type, [file, sheet]) => {
+  setCompany({ name: 'Yıldız Ticaret' })
+  const { filePath } = await exportReportToExcel(type as ReportType, {})
+  expect(filePath).toBe(path.join(dataFolder(), 'exports', `${file}-2025-03-07-09-05-02.xlsx`))
+  expect((await sheetsOf(filePath)).map(({ name, rows }) => [name, rows[0]![0]])).toEqual([[sheet, 'Yıldız Ticaret']])
+})
+
 test('a report with entries gets its statistics, and only the first sheet the letterhead', async () => {
   setCompany({ name: 'Yıldız Ticaret' })
   createCashTransaction({ transaction_type: 'income', amount_kurus: 12_50, transaction_date: '2025-03-07' })

@@ -1,6 +1,6 @@
 import { type SearchResult, searchTextOf } from '../../../shared/api/rapor/search'
 import { statement } from '../../database/db'
-import { contains, likeParam } from '../../database/likeEscape'
+import { containsAny, likeParam } from '../../database/likeEscape'
 import { t } from '../../i18n'
 import { type DocumentKind, PURCHASE, SALE } from '../trade/kinds'
 
@@ -107,11 +107,12 @@ export function search(query: string): SearchResult[] {
 }
 
 function queryOf({ type, navigateTo, table, only = 'TRUE', matched, order, title, subtitle }: Group): string {
+  const columns = matched.map(column => `record.${column}`)
   return `
     SELECT '${type}' AS type, id, COALESCE(${title}, '') AS title, COALESCE(${subtitle}, '') AS subtitle,
       '${navigateTo}' AS navigateTo
     FROM ${table} record
-    WHERE is_deleted = 0 AND ${only} AND (${matched.map(column => contains(`record.${column}`, 'pattern')).join(' OR ')})
+    WHERE is_deleted = 0 AND ${only} AND ${containsAny(columns, 'pattern')}
     ORDER BY ${order} LIMIT ${LIMIT_PER_GROUP}`
 }
 

@@ -1,5 +1,6 @@
-import type { Period } from '../../../shared/api/rapor/trade'
+import type { DateRange } from '../../../shared/api/contract'
 import type { VatAmounts, VatFilters, VatRateRow, VatSummary } from '../../../shared/api/rapor/vat'
+import { sumOf } from '../../../shared/arithmetic'
 import { readList } from '../../database/lists'
 import { daysInMonth, monthKey } from '../../utils/dateUtils'
 import { getVatEnabled } from '../settings/vatSettings'
@@ -20,12 +21,12 @@ export function getVatSummary({ year, month, date_from, date_to }: VatFilters = 
   return { enabled, ...period, rows, totals: totalsOf(rows) }
 }
 
-function monthRange(year: number, month: number): Required<Period> {
+function monthRange(year: number, month: number): Required<DateRange> {
   const key = monthKey(year, month)
   return { date_from: `${key}-01`, date_to: `${key}-${daysInMonth(year, month)}` }
 }
 
-function rateRowsOf(period: Period): VatRateRow[] {
+function rateRowsOf(period: DateRange): VatRateRow[] {
   const sales = sumByRate(SALE, period)
   const purchases = sumByRate(PURCHASE, period)
   const rates = [...new Set([...sales.keys(), ...purchases.keys()])].sort((a, b) => b - a)
@@ -38,7 +39,7 @@ function rateRowsOf(period: Period): VatRateRow[] {
   }))
 }
 
-function sumByRate(kind: DocumentKind, period: Period): Map<number, RateSums> {
+function sumByRate(kind: DocumentKind, period: DateRange): Map<number, RateSums> {
   const documents = liveDocumentsOf(kind, period)
   const sums = readList<RateSums>(
     `SELECT line.vat_rate AS rate, TOTAL(line.line_total_kurus) AS baseKurus, TOTAL(line.vat_amount_kurus) AS vatKurus
@@ -49,12 +50,12 @@ function sumByRate(kind: DocumentKind, period: Period): Map<number, RateSums> {
 }
 
 function totalsOf(rows: readonly VatRateRow[]): VatSummary['totals'] {
-  const sumOf = (field: keyof VatAmounts) => rows.reduce((kurus, row) => kurus + row[field], 0)
+  const total = (field: keyof VatAmounts) => sumOf(rows, row => row[field])
   return {
-    sales_base_kurus: sumOf('sales_base_kurus'),
-    sales_vat_kurus: sumOf('sales_vat_kurus'),
-    purchase_base_kurus: sumOf('purchase_base_kurus'),
-    purchase_vat_kurus: sumOf('purchase_vat_kurus'),
-    payable_kurus: sumOf('sales_vat_kurus') - sumOf('purchase_vat_kurus'),
+    sales_base_kurus: total('sales_base_kurus'),
+    sales_vat_kurus: total('sales_vat_kurus'),
+    purchase_base_kurus: total('purchase_base_kurus'),
+    purchase_vat_kurus: total('purchase_vat_kurus'),
+    payable_kurus: total('sales_vat_kurus') - total('purchase_vat_kurus'),
   }
 }

@@ -1,4 +1,5 @@
 import type { YearEndReport } from '../../../shared/api/rapor/yearEnd'
+import { sumOf } from '../../../shared/arithmetic'
 import { getDateLocale } from '../../i18n'
 import { monthKey } from '../../utils/dateUtils'
 import { getMonthlyCashSummary } from '../kasa/cashService'
@@ -17,14 +18,13 @@ export function getYearEndReport(askedYear?: number | null): YearEndReport {
     const purchasesKurus = purchases.kurusByMonth.get(monthKey(year, month)) ?? 0
     return { month, label, incomeKurus, expenseKurus, netKurus, salesKurus, purchasesKurus }
   })
-  const sumOf = (field: keyof YearEndReport['cashSummary']) =>
-    monthlyBreakdown.reduce((kurus, month) => kurus + month[field], 0)
+  const total = (field: keyof YearEndReport['cashSummary']) => sumOf(monthlyBreakdown, month => month[field])
   return {
     year,
     cashSummary: {
-      incomeKurus: sumOf('incomeKurus'),
-      expenseKurus: sumOf('expenseKurus'),
-      netKurus: sumOf('netKurus'),
+      incomeKurus: total('incomeKurus'),
+      expenseKurus: total('expenseKurus'),
+      netKurus: total('netKurus'),
     },
     salesSummary: sales.totals,
     purchaseSummary: purchases.totals,

@@ -6,6 +6,11 @@ import {
   renameCariTransaction,
 } from '../cari/cariService'
 
+/**
+ * A travel record or a property keeps no money of its own: its price is one debt on an account, and what it shows as
+ * paid is the sum of its live cash rows.
+ */
+
 /** What a record says its customer owes. Without an account or an amount, that is no debt. */
 export interface WantedDebt {
   cariId: number | null

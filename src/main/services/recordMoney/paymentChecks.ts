@@ -2,11 +2,12 @@ import type { CashPaymentType } from '../../../shared/api/kasa'
 import { isPositiveAmount } from '../../../shared/api/rules'
 import { type TextKey, t } from '../../i18n'
 import { isValidCalendarDate } from '../../utils/dateUtils'
+import { isEmpty } from '../../utils/fields'
 import { getCashAccountById } from '../kasa/cashAccountService'
 
 /** What money received for a record must fulfil. The cash book's writer takes any type, date and cash account. */
 
-export const SERVICE_PAYMENT_TYPES: readonly CashPaymentType[] = ['cash', 'card', 'transfer', 'other']
+const SERVICE_PAYMENT_TYPES: readonly CashPaymentType[] = ['cash', 'card', 'transfer', 'other']
 
 export interface CheckedPayment {
   amount_kurus: number
@@ -68,9 +69,4 @@ export function assertWithinRemaining({
 }) {
   if (remainingKurus <= 0) throw new Error(t('errTravel.payment_nothing_due'))
   if (amountKurus > remainingKurus) throw new Error(t('errTravel.payment_exceeds_remaining'))
-}
-
-/** A field that a form left out or empty. A 0 is a value. */
-export function isEmpty(value: unknown): value is undefined | null | '' {
-  return value === undefined || value === null || value === ''
 }

@@ -2,7 +2,9 @@ import type { BalanceReportRow, DueSection, DueTrackingReport } from '../../../s
 import { ACCOUNT_TYPE_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, type SheetDef } from '../workbook/xlsxHelpers'
+import { getCariBalanceReport, getVadeTakibi } from '../cari/cariRaporService'
+import { buildHeaderRows, lira, type SheetDef, tableSheet } from '../workbook/xlsxHelpers'
+import type { Reports } from './report'
 
 const SECTIONS: readonly { key: DueSection; label: TextKey }[] = [
   { key: 'overdue', label: 'raporlar.overdue' },
@@ -10,29 +12,31 @@ const SECTIONS: readonly { key: DueSection; label: TextKey }[] = [
   { key: 'future', label: 'raporlar.future_label' },
 ]
 
-export function buildCariBalanceSheet(accounts: readonly BalanceReportRow[]): SheetDef {
-  const rows = [
-    ...buildHeaderRows(t('report.cari_balance_title')),
-    [
-      t('export.col_cari_name'),
-      t('export.col_cari_type'),
-      t('common.phone'),
-      t('report.col_debt_to_us_tl'),
-      t('report.col_our_debt_tl'),
-      t('report.col_net_tl'),
-      t('common.status'),
-    ],
-    ...accounts.map(account => [
-      account.name,
-      labelOf(ACCOUNT_TYPE_LABELS, account.account_type),
-      account.phone,
-      lira(account.debtToUsKurus),
-      lira(account.debtByUsKurus),
-      lira(account.netKurus),
-      account.status,
-    ]),
-  ]
-  return { rows, headerRowIndex: 4 }
+export const CARI_REPORTS: Reports<'cariBalance' | 'vadeTakibi'> = {
+  cariBalance: {
+    filePrefix: 'cari-ozet',
+    subfolder: 'cari',
+    sheetName: 'export.sheet_rpt_cariBalance',
+    build: filters => ({ main: buildCariBalanceSheet(getCariBalanceReport(filters)) }),
+  },
+  vadeTakibi: {
+    filePrefix: 'vade-takibi-raporu',
+    subfolder: 'cari',
+    sheetName: 'export.sheet_rpt_vadeTakibi',
+    build: filters => ({ main: buildVadeTakibiSheet(getVadeTakibi(), filters) }),
+  },
+}
+
+function buildCariBalanceSheet(accounts: readonly BalanceReportRow[]): SheetDef {
+  return tableSheet(buildHeaderRows(t('report.cari_balance_title')), accounts, [
+    ['export.col_cari_name', account => account.name],
+    ['export.col_cari_type', account => labelOf(ACCOUNT_TYPE_LABELS, account.account_type)],
+    ['common.phone', account => account.phone],
+    ['report.col_debt_to_us_tl', account => lira(account.debtToUsKurus)],
+    ['report.col_our_debt_tl', account => lira(account.debtByUsKurus)],
+    ['report.col_net_tl', account => lira(account.netKurus)],
+    ['common.status', account => account.status],
+  ])
 }
 
 /** The totals always cover all sections; the list below them only those that are open on the screen. */

@@ -1,9 +1,11 @@
 import type { Property, PropertyFilters, RentMonthReport } from '../../../shared/api/emlak'
+import { sumOf } from '../../../shared/arithmetic'
 import { DEAL_STATUS_KEYS, LISTING_TYPE_KEYS, labelMap, PROPERTY_TYPE_KEYS } from '../../../shared/labels'
 import { t } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, qty, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { tableSheet } from './layouts'
+import { getRentMonthReport, listProperties } from '../emlak/realEstateService'
+import { buildHeaderRows, lira, qty, type SheetCell, type SheetDef, tableSheet } from '../workbook/xlsxHelpers'
+import type { Reports } from './report'
 
 const PROPERTY_TYPE_LABELS = labelMap(PROPERTY_TYPE_KEYS, t)
 const STATUS_LABELS = labelMap(LISTING_TYPE_KEYS, t)
@@ -15,7 +17,29 @@ const dealLabel = (status: string) => TRANSACTION_STATUS_LABELS[status] ?? statu
 const numberIfAny = (value: number | null) => (value === null ? null : qty(value))
 const moneyIfAny = (kurus: number) => (kurus > 0 ? lira(kurus) : null)
 
-export function buildEmlakListSheet(properties: Property[], filters: PropertyFilters): SheetDef {
+export const EMLAK_REPORTS: Reports<'emlakReport' | 'rentReport'> = {
+  emlakReport: {
+    filePrefix: 'emlak-raporu',
+    subfolder: 'emlak',
+    sheetName: 'export.sheet_rpt_emlakReport',
+    build: filters => {
+      const properties = listProperties(filters)
+      return {
+        main: buildEmlakListSheet(properties, filters),
+        extra:
+          properties.length > 0 ? [{ name: t('export.sheet_summary'), sheet: buildEmlakStatsSheet(properties) }] : [],
+      }
+    },
+  },
+  rentReport: {
+    filePrefix: 'kira-takip-raporu',
+    subfolder: 'emlak',
+    sheetName: 'export.sheet_rpt_rentReport',
+    build: ({ month }) => ({ main: buildKiraTakipSheet(getRentMonthReport(month)) }),
+  },
+}
+
+function buildEmlakListSheet(properties: Property[], filters: PropertyFilters): SheetDef {
   return tableSheet(buildHeaderRows(t('report.emlak_list_title'), describeFilters(filters)), properties, [
     ['report.col_title', row => row.title],
     ['report.col_property_type', row => typeLabel(row.property_type)],
@@ -42,7 +66,7 @@ export function buildEmlakListSheet(properties: Property[], filters: PropertyFil
   ])
 }
 
-export function buildEmlakStatsSheet(properties: Property[]): SheetDef {
+function buildEmlakStatsSheet(properties: Property[]): SheetDef {
   const heading = buildHeaderRows(t('report.emlak_stats_title'))
   const rented = properties.filter(row => row.transaction_status === 'kiralandi' && row.rent_amount_kurus > 0)
   const countsBy = (labelOf: (row: Property) => string): SheetCell[][] =>
@@ -60,12 +84,12 @@ export function buildEmlakStatsSheet(properties: Property[]): SheetDef {
     [],
     [t('report.section_rent_info'), ''],
     [t('report.label_rented_count'), qty(rented.length)],
-    [t('report.label_rent_potential_tl'), lira(rented.reduce((sum, row) => sum + row.rent_amount_kurus, 0))],
+    [t('report.label_rent_potential_tl'), lira(sumOf(rented, row => row.rent_amount_kurus))],
   ]
   return { rows, headerRowIndex: heading.length }
 }
 
-export function buildKiraTakipSheet(report: RentMonthReport): SheetDef {
+function buildKiraTakipSheet(report: RentMonthReport): SheetDef {
   const sheet = tableSheet(buildHeaderRows(t('report.kira_takip_title'), report.month), report.rows, [
     ['report.col_title', row => row.title],
     ['report.col_tenant_name', row => row.tenant_name],

@@ -5,24 +5,67 @@ import type {
   DailyCashReport,
   DailyCashSummary,
   MonthlyCashReport,
+  NetCashTotals,
 } from '../../../shared/api/kasa'
 import { percentOf, sumByLabel, sumByMonth } from '../../../shared/cashStatistics'
 import { PARTICIPANT_CATEGORY_KEYS } from '../../../shared/labels'
 import { KASA_CATEGORY_LABELS, labelOf } from '../../constants'
 import { type TextKey, t } from '../../i18n'
 import { formatDateLocal, monthKey } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { type Section, sectionsSheet, totalsAndTableSheet } from './layouts'
+import { getCashRangeReport, getDailyCashReport, getMonthlyCashReport } from '../kasa/kasaRaporService'
+import {
+  buildHeaderRows,
+  lira,
+  rangeText,
+  type Section,
+  type SheetCell,
+  type SheetDef,
+  sectionsSheet,
+  totalsAndTableSheet,
+} from '../workbook/xlsxHelpers'
+import { type Reports, statistics } from './report'
 
 const TOP_DAYS = 5
 
-interface Totals {
-  incomeKurus: number
-  expenseKurus: number
-  netKurus: number
+export const KASA_REPORTS: Reports<'dailyCash' | 'cashRange' | 'monthlyCash'> = {
+  dailyCash: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_dailyCash',
+    build: ({ date, cash_account_id }) => {
+      const report = getDailyCashReport(date, cash_account_id)
+      return { main: buildDailyCashSheet(report), vatPeriod: { date_from: report.date, date_to: report.date } }
+    },
+  },
+  cashRange: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_cashRange',
+    build: filters => {
+      const report = getCashRangeReport(filters)
+      return {
+        main: buildCashRangeSheet(report),
+        extra: report.transactions.length > 0 ? [statistics(buildCashRangeStatsSheet(report))] : [],
+        vatPeriod: report,
+      }
+    },
+  },
+  monthlyCash: {
+    filePrefix: 'kasa-raporu',
+    subfolder: 'kasa',
+    sheetName: 'export.sheet_rpt_monthlyCash',
+    build: ({ year, month, cash_account_id }) => {
+      const report = getMonthlyCashReport(year, month, cash_account_id)
+      return {
+        main: buildMonthlyCashSheet(report),
+        extra: report.days.length > 0 ? [statistics(buildMonthlyCashStatsSheet(report))] : [],
+        vatPeriod: report,
+      }
+    },
+  },
 }
 
-export function buildDailyCashSheet(report: DailyCashReport): SheetDef {
+function buildDailyCashSheet(report: DailyCashReport): SheetDef {
   const heading = buildHeaderRows(t('report.daily_cash_title'), t('report.filter_date', { date: report.date }))
   return totalsAndTable(heading, report, txHeaderRow(), report.transactions.map(txRow))
 }
@@ -42,7 +85,7 @@ export function buildMonthlyCashSheet(report: MonthlyCashReport): SheetDef {
 
 export function buildCashRangeStatsSheet(report: CashRangeReport): SheetDef {
   const months = sumByMonth(report.transactions)
-  return statisticsSheet(`${report.date_from} / ${report.date_to}`, [
+  return statisticsSheet(rangeText(report), [
     { title: 'report.section_summary', rows: summaryRows(report) },
     { title: 'report.section_income_cats', ...categoryTable(report, 'income') },
     { title: 'report.section_expense_cats', ...categoryTable(report, 'expense') },
@@ -74,7 +117,12 @@ export function buildMonthlyCashStatsSheet(report: MonthlyCashReport): SheetDef 
   ])
 }
 
-function totalsAndTable(heading: SheetCell[][], sums: Totals, header: SheetCell[], rows: SheetCell[][]): SheetDef {
+function totalsAndTable(
+  heading: SheetCell[][],
+  sums: NetCashTotals,
+  header: SheetCell[],
+  rows: SheetCell[][],
+): SheetDef {
   const totals = [
     [t('report.col_total_income_tl'), lira(sums.incomeKurus)],
     [t('report.label_total_expense_tl'), lira(sums.expenseKurus)],
@@ -115,11 +163,11 @@ function sumsHeaderRow(period: TextKey): SheetCell[] {
   return [t(period), t('report.col_income_tl'), t('report.col_expense_tl'), t('report.col_net_tl')]
 }
 
-function sumsRow(period: string, sums: Totals): SheetCell[] {
+function sumsRow(period: string, sums: NetCashTotals): SheetCell[] {
   return [period, lira(sums.incomeKurus), lira(sums.expenseKurus), lira(sums.netKurus)]
 }
 
-function summaryRows(totals: Totals): SheetCell[][] {
+function summaryRows(totals: NetCashTotals): SheetCell[][] {
   return [
     [t('report.col_total_income_tl'), lira(totals.incomeKurus)],
     [t('report.label_total_expense_tl'), lira(totals.expenseKurus)],

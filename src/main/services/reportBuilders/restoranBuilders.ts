@@ -8,28 +8,51 @@ import {
 } from '../../../shared/restoranSections'
 import { labelOf, PAYMENT_TYPE_LABELS } from '../../constants'
 import { getNumberLocale, type TextKey, t } from '../../i18n'
-import { lira, milliunitToQty, qty, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { type Section, sectionsSheet } from './layouts'
+import { getRestoranReport } from '../restoran/restoranRaporService'
+import {
+  lira,
+  milliunitToQty,
+  periodText,
+  quantityCell,
+  rangeText,
+  type Section,
+  type SheetCell,
+  type SheetDef,
+  sectionsSheet,
+} from '../workbook/xlsxHelpers'
+import { type Reports, statistics } from './report'
 
 type Line = [label: TextKey, ...cells: SheetCell[]]
 
-export function buildRestoranReportSheet(report: RestaurantReportData): SheetDef {
-  const { date_from, date_to } = report
+export const RESTORAN_REPORTS: Reports<'restoranReport'> = {
+  restoranReport: {
+    filePrefix: 'restoran-raporu',
+    subfolder: 'restoran',
+    sheetName: 'export.sheet_rpt_restoranReport',
+    build: filters => {
+      const report = getRestoranReport(filters)
+      return {
+        main: buildRestoranReportSheet(report),
+        extra: report.tabCount > 0 ? [statistics(buildRestoranStatsSheet(report))] : [],
+      }
+    },
+  },
+}
+
+function buildRestoranReportSheet(report: RestaurantReportData): SheetDef {
   const { daily, topProducts, categories, tables, losses } = reportSections(report, sheetCells())
-  const range = date_from || date_to ? `${date_from ?? ''} - ${date_to ?? ''}` : null
   const sections: Section[] = [
     { title: 'restoran_rapor.section_summary', rows: summaryRows(report) },
     ...[daily, topProducts, categories, tables].map(tableOf<object>),
     { title: 'restoran_rapor.loss_title', rows: lossRows(report) },
     ...(losses.some(({ rows }) => rows.length > 0) ? losses.map(tableOf) : []),
   ]
-  return sectionsSheet(t('restoran_rapor.xl_title'), sections, range)
+  return sectionsSheet(t('restoran_rapor.xl_title'), sections, periodText(report))
 }
 
-export function buildRestoranStatsSheet(report: RestaurantReportData): SheetDef {
+function buildRestoranStatsSheet(report: RestaurantReportData): SheetDef {
   const { payments, categories, hours } = reportSections(report, sheetCells())
-  const range = `${report.date_from ?? ''} / ${report.date_to ?? ''}`
-  return sectionsSheet(t('restoran_rapor.stats_header', { range }), [
+  return sectionsSheet(t('restoran_rapor.stats_header', { range: rangeText(report) }), [
     { title: 'report.section_general', rows: summaryRows(report) },
     // Of the collections, not of the revenue: with deposits the two fall on different days.
     { ...sharesOf(payments, totalKurusOf(payments.rows)), title: 'report.section_payment_breakdown' },
@@ -62,8 +85,8 @@ function summaryRows(report: RestaurantReportData): SheetCell[][] {
     ),
     ...(missing > 0 ? [[t('restoran_rapor.guest_missing_note', { count: missing })]] : []),
     ...labelled(
-      ['restoran_rapor.sold_quantity', units(report.soldQuantityMilliunit)],
-      ['restoran_rapor.complimentary_quantity', units(report.complimentaryQuantityMilliunit)],
+      ['restoran_rapor.sold_quantity', quantityCell(report.soldQuantityMilliunit)],
+      ['restoran_rapor.complimentary_quantity', quantityCell(report.complimentaryQuantityMilliunit)],
     ),
   ]
 }
@@ -76,7 +99,7 @@ function lossRows(report: RestaurantReportData): SheetCell[][] {
     ...labelled(
       ['restoran_rapor.discount_total', lira(report.discountTotalKurus)],
       ['restoran_rapor.deleted_count', report.voidedItemCount],
-      ['restoran_rapor.voided_quantity', units(report.voidedItemQuantityMilliunit)],
+      ['restoran_rapor.voided_quantity', quantityCell(report.voidedItemQuantityMilliunit)],
       ['restoran_rapor.deleted_value', lira(report.voidedItemValueKurus)],
       ['restoran_rapor.voided_with_reason', report.voidedItemWithReasonCount],
       ['restoran_rapor.voided_without_reason', report.voidedItemWithoutReasonCount],
@@ -95,7 +118,7 @@ function lossShareRows(report: RestaurantReportData): SheetCell[][] {
   return labelled(
     [
       'restoran_rapor.complimentary_value',
-      units(report.complimentaryQuantityMilliunit),
+      quantityCell(report.complimentaryQuantityMilliunit),
       ...ofGross(complimentaryValueKurus),
     ],
     ['restoran_rapor.discount_total', '', ...ofGross(discountTotalKurus)],
@@ -147,7 +170,7 @@ function sheetCells(): CellWriter<SheetCell> {
     moment: readAs(moment => moment.toLocaleString(locale)),
     hour: hourLabel,
     count: count => count,
-    quantity: units,
+    quantity: quantityCell,
     money: lira,
     share: percent => percent,
   }
@@ -156,8 +179,4 @@ function sheetCells(): CellWriter<SheetCell> {
 function hourLabel(hour: number): string {
   const digits = String(hour).padStart(2, '0')
   return `${digits}:00 - ${digits}:59`
-}
-
-function units(milliunits: number): SheetCell {
-  return qty(milliunitToQty(milliunits))
 }

@@ -1,6 +1,6 @@
+import type { DateRange } from '../../../shared/api/contract'
 import {
   listedDocuments,
-  type Period,
   type SummaryDocument,
   type SummaryReport,
   type TopSellingRow,
@@ -11,9 +11,26 @@ import { labelOf, PAYMENT_TYPE_LABELS } from '../../constants'
 import { type TextKey, t, unitLabel } from '../../i18n'
 import { formatDateLocal } from '../../utils/dateUtils'
 import { getVatEnabled } from '../settings/vatSettings'
-import { paymentPartsOf } from '../trade/satisAlisRaporService'
-import { buildHeaderRows, lira, milliunitToQty, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { periodText, type Section, sectionsSheet, tableSheet, totalsAndTableSheet } from './layouts'
+import {
+  getPurchaseSummaryReport,
+  getSalesSummaryReport,
+  getTopSellingProductsReport,
+  paymentPartsOf,
+} from '../trade/satisAlisRaporService'
+import {
+  buildHeaderRows,
+  lira,
+  milliunitToQty,
+  periodText,
+  rangeText,
+  type Section,
+  type SheetCell,
+  type SheetDef,
+  sectionsSheet,
+  tableSheet,
+  totalsAndTableSheet,
+} from '../workbook/xlsxHelpers'
+import { type ReportSheets, type Reports, statistics } from './report'
 
 const TEXTS = {
   satis: {
@@ -48,7 +65,35 @@ const TEXTS = {
 
 type FigureLabels = Record<'total' | 'paid' | 'checks' | 'onAccount' | 'count' | 'quantity', TextKey>
 
-export function buildSummarySheet(kind: DocumentKindName, report: SummaryReport): SheetDef {
+export const TRADE_REPORTS: Reports<'salesSummary' | 'purchaseSummary' | 'topSellingProducts'> = {
+  salesSummary: {
+    filePrefix: 'satis-raporu',
+    subfolder: 'satis',
+    sheetName: 'export.sheet_rpt_salesSummary',
+    build: period => summarySheets('satis', getSalesSummaryReport(period)),
+  },
+  purchaseSummary: {
+    filePrefix: 'alis-raporu',
+    subfolder: 'alis',
+    sheetName: 'export.sheet_rpt_purchaseSummary',
+    build: period => summarySheets('alis', getPurchaseSummaryReport(period)),
+  },
+  topSellingProducts: {
+    filePrefix: 'en-cok-satilan-raporu',
+    subfolder: 'satis',
+    sheetName: 'export.sheet_rpt_topSellingProducts',
+    build: filters => ({ main: buildTopSellingSheet(getTopSellingProductsReport(filters), filters) }),
+  },
+}
+
+function summarySheets(kind: DocumentKindName, report: SummaryReport): ReportSheets {
+  return {
+    main: buildSummarySheet(kind, report),
+    extra: report.count > 0 ? [statistics(buildSummaryStatsSheet(kind, report))] : [],
+  }
+}
+
+function buildSummarySheet(kind: DocumentKindName, report: SummaryReport): SheetDef {
   const texts = TEXTS[kind]
   const hasVat = getVatEnabled()
   return totalsAndTableSheet({
@@ -75,7 +120,7 @@ export function buildSummarySheet(kind: DocumentKindName, report: SummaryReport)
   })
 }
 
-export function buildSummaryStatsSheet(kind: DocumentKindName, report: SummaryReport): SheetDef {
+function buildSummaryStatsSheet(kind: DocumentKindName, report: SummaryReport): SheetDef {
   const texts = TEXTS[kind]
   const brief = { paid: texts.paidInBrief, onAccount: texts.onAccountInBrief }
   const sections: Section[] = [
@@ -94,11 +139,11 @@ export function buildSummaryStatsSheet(kind: DocumentKindName, report: SummaryRe
     const header = [t('report.col_month'), t(texts.countInMonth), t('report.col_total_tl')]
     sections.push({ title: 'report.section_monthly', header, rows: months })
   }
-  return sectionsSheet(t(texts.statsTitle, { range: `${report.date_from ?? ''} / ${report.date_to ?? ''}` }), sections)
+  return sectionsSheet(t(texts.statsTitle, { range: rangeText(report) }), sections)
 }
 
 /** The amounts never hold VAT; that needs saying only where it is tracked. */
-export function buildTopSellingSheet(products: readonly TopSellingRow[], period: Period): SheetDef {
+function buildTopSellingSheet(products: readonly TopSellingRow[], period: DateRange): SheetDef {
   return tableSheet(buildHeaderRows(t('report.top_selling_title'), periodText(period)), products, [
     ['export.col_product_name', product => product.product_name],
     ['report.col_sold_quantity', product => milliunitToQty(product.quantity_milliunit)],

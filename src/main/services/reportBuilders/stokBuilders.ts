@@ -1,10 +1,26 @@
 import type { StockStatusRow } from '../../../shared/api/rapor/trade'
 import type { Product } from '../../../shared/api/stok'
 import { t, unitLabel } from '../../i18n'
-import { buildHeaderRows, lira, milliunitToQty, type SheetDef } from '../workbook/xlsxHelpers'
-import { tableSheet } from './layouts'
+import { getCriticalStockReport, getStockStatusReport } from '../stok/stokRaporService'
+import { buildHeaderRows, lira, milliunitToQty, type SheetDef, tableSheet } from '../workbook/xlsxHelpers'
+import type { Reports } from './report'
 
-export function buildStockStatusSheet(products: readonly StockStatusRow[]): SheetDef {
+export const STOK_REPORTS: Reports<'stockStatus' | 'criticalStock'> = {
+  stockStatus: {
+    filePrefix: 'stok-raporu',
+    subfolder: 'stok',
+    sheetName: 'export.sheet_rpt_stockStatus',
+    build: filters => ({ main: buildStockStatusSheet(getStockStatusReport(filters)) }),
+  },
+  criticalStock: {
+    filePrefix: 'kritik-stok-raporu',
+    subfolder: 'stok',
+    sheetName: 'export.sheet_rpt_criticalStock',
+    build: filters => ({ main: buildCriticalStockSheet(getCriticalStockReport(filters)) }),
+  },
+}
+
+function buildStockStatusSheet(products: readonly StockStatusRow[]): SheetDef {
   return tableSheet(buildHeaderRows(t('report.stock_status_title')), products, [
     ['export.col_product_name', product => product.name],
     ['export.col_sku', product => product.sku],
@@ -17,7 +33,7 @@ export function buildStockStatusSheet(products: readonly StockStatusRow[]): Shee
   ])
 }
 
-export function buildCriticalStockSheet(products: readonly Product[]): SheetDef {
+function buildCriticalStockSheet(products: readonly Product[]): SheetDef {
   return tableSheet(buildHeaderRows(t('report.critical_stock_title')), products, [
     ['export.col_product_name', product => product.name],
     ['export.col_current_stock', product => milliunitToQty(product.current_stock_milliunit)],

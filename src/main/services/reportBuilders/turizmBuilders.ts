@@ -10,8 +10,17 @@ import type {
 import { labelOf, PAYMENT_STATUS_LABELS, TUR_TYPE_LABELS, VISA_STATUS_LABELS } from '../../constants'
 import { getNumberLocale, type TextKey, t } from '../../i18n'
 import { isValidCalendarDate } from '../../utils/dateUtils'
-import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { sectionsSheet, totalsAndTableSheet } from './layouts'
+import { getServiceReport, getTourReport } from '../turizm/turizmRaporService'
+import {
+  buildHeaderRows,
+  lira,
+  periodText,
+  type SheetCell,
+  type SheetDef,
+  sectionsSheet,
+  totalsAndTableSheet,
+} from '../workbook/xlsxHelpers'
+import { type Report, type Reports, statistics } from './report'
 
 type DateCell = (date: string | null) => string
 type Column<Row> = [header: TextKey, cell: (row: Row, date: DateCell) => SheetCell]
@@ -112,7 +121,37 @@ const SERVICE_SHEETS: { [Kind in ServiceKind]: ServiceSheet<Kind> } = {
   },
 }
 
-export function buildTourReportSheet(report: TourReport): SheetDef {
+export const TURIZM_REPORTS: Reports<
+  'tourReport' | 'hotelReport' | 'vehicleRentalReport' | 'visaReport' | 'insuranceReport'
+> = {
+  tourReport: {
+    filePrefix: 'tur-raporu',
+    subfolder: 'turizm',
+    sheetName: 'export.sheet_rpt_tourReport',
+    build: filters => {
+      const report = getTourReport(filters)
+      return {
+        main: buildTourReportSheet(report),
+        extra: report.count > 0 ? [statistics(buildTourStatsSheet(report))] : [],
+      }
+    },
+  },
+  hotelReport: serviceReport('hotel', 'otel-raporu', 'export.sheet_rpt_hotelReport'),
+  vehicleRentalReport: serviceReport('vehicle', 'arac-kiralama-raporu', 'export.sheet_rpt_vehicleRentalReport'),
+  visaReport: serviceReport('visa', 'vize-raporu', 'export.sheet_rpt_visaReport'),
+  insuranceReport: serviceReport('insurance', 'sigorta-raporu', 'export.sheet_rpt_insuranceReport'),
+}
+
+function serviceReport(kind: ServiceKind, filePrefix: string, sheetName: TextKey): Report<TurizmReportFilters> {
+  return {
+    filePrefix,
+    subfolder: 'turizm',
+    sheetName,
+    build: filters => ({ main: buildServiceReportSheet(kind, getServiceReport(kind, filters)) }),
+  }
+}
+
+function buildTourReportSheet(report: TourReport): SheetDef {
   return totalsAndTableSheet({
     heading: buildHeaderRows(t('report.tour_report_title'), buildFilterDesc(report.filters)),
     totals: tourTotalRows(report),
@@ -120,7 +159,7 @@ export function buildTourReportSheet(report: TourReport): SheetDef {
   })
 }
 
-export function buildServiceReportSheet<Kind extends ServiceKind>(kind: Kind, report: ServiceReport<Kind>): SheetDef {
+function buildServiceReportSheet<Kind extends ServiceKind>(kind: Kind, report: ServiceReport<Kind>): SheetDef {
   const { title, totals, columns } = SERVICE_SHEETS[kind]
   return totalsAndTableSheet({
     heading: buildHeaderRows(t(title), buildFilterDesc(report.filters)),
@@ -130,7 +169,7 @@ export function buildServiceReportSheet<Kind extends ServiceKind>(kind: Kind, re
   })
 }
 
-export function buildTourStatsSheet(report: TourReport): SheetDef {
+function buildTourStatsSheet(report: TourReport): SheetDef {
   const range = buildFilterDesc(report.filters) || t('export.filter_all')
   const headers = (...keys: TextKey[]) => keys.map(key => t(key))
   return sectionsSheet(t('report.tour_stats_header', { range }), [
@@ -171,9 +210,8 @@ export function buildTourStatsSheet(report: TourReport): SheetDef {
   ])
 }
 
-function buildFilterDesc({ date_from, date_to, year }: TurizmReportFilters): string | null {
-  if (date_from || date_to) return `${date_from || ''} - ${date_to || ''}`
-  return year ? t('report.filter_year', { year }) : null
+function buildFilterDesc({ year, ...range }: TurizmReportFilters): string {
+  return periodText(range) || (year ? t('report.filter_year', { year }) : '')
 }
 
 function tourTotalRows({ totals, count }: TourReport): SheetCell[][] {

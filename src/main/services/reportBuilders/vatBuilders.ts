@@ -1,8 +1,7 @@
 import type { VatAmounts, VatSummary } from '../../../shared/api/rapor/vat'
 import { getSeparators } from '../../../shared/parseNumber'
 import { getNumberLocale, t } from '../../i18n'
-import { buildHeaderRows, lira, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
-import { periodText } from './layouts'
+import { buildHeaderRows, lira, periodText, type SheetCell, type SheetDef } from '../workbook/xlsxHelpers'
 
 export function buildVatSheet(summary: VatSummary): SheetDef {
   const { totals } = summary

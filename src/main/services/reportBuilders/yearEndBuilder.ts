@@ -1,6 +1,17 @@
 import type { YearEndReport } from '../../../shared/api/rapor/yearEnd'
 import { t } from '../../i18n'
+import { getYearEndReport } from '../rapor/yilSonuRaporService'
 import { buildHeaderRows, lira, type SheetDef } from '../workbook/xlsxHelpers'
+import type { Reports } from './report'
+
+export const YEAR_END_REPORTS: Reports<'yearEndReport'> = {
+  yearEndReport: {
+    filePrefix: 'yil-sonu-raporu',
+    subfolder: 'yilsonu',
+    sheetName: 'export.sheet_rpt_yearEndReport',
+    build: ({ year }) => ({ main: buildYearEndSheet(getYearEndReport(year)) }),
+  },
+}
 
 export function buildYearEndSheet(report: YearEndReport): SheetDef {
   const { cashSummary, salesSummary, purchaseSummary } = report

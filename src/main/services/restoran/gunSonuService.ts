@@ -1,14 +1,15 @@
 import type { DayEndSummary, PaymentEntry } from '../../../shared/api/restoran'
 import { isDateString } from '../../../shared/api/rules'
 import { PAYMENT_TYPES } from '../../../shared/api/trade'
+import { sumOf } from '../../../shared/arithmetic'
 import { totalKurusOf } from '../../../shared/restoranSections'
 import { statement } from '../../database/db'
 import { t } from '../../i18n'
+import { getCariName } from '../cari/cariService'
 import { isDeliSaleSql } from './deliSales'
 import { IS_LIVE_SALE } from './rapor/lines'
 import { dayInPeriod, type Period, periodOf } from './rapor/period'
 import { readTakings } from './rapor/takings'
-import { sumOf } from './tabs/tabRows'
 
 /** The summary of one local day. It only reads: nothing is closed or locked by it. */
 export function getGunSonu(date: string): DayEndSummary {
@@ -25,7 +26,7 @@ export function getGunSonu(date: string): DayEndSummary {
     payments: withEveryPaymentType(takings.payments),
     cariBreakdown: takings.onAccount
       .filter(entry => entry.total_kurus > 0)
-      .map(entry => ({ ...entry, name: accountName(entry.cari_account_id) })),
+      .map(entry => ({ ...entry, name: getCariName(entry.cari_account_id) ?? '' })),
     discountedTabCount: takings.discountedTabs.length,
     cancelledTabWithoutReasonCount: totals.cancelledTabCount - totals.cancelledTabWithReasonCount,
   }
@@ -46,9 +47,4 @@ function getDeliSummary(period: Period): DayEndSummary['deli'] {
 function withEveryPaymentType(entries: PaymentEntry[]): PaymentEntry[] {
   const unused = PAYMENT_TYPES.map(payment_type => ({ payment_type, total_kurus: 0, sale_count: 0 }))
   return [...new Map([...unused, ...entries].map(entry => [entry.payment_type, entry])).values()]
-}
-
-/** Also of an account that has been deleted since. */
-function accountName(id: number | null): string {
-  return statement<{ name: string }>('SELECT name FROM cari_accounts WHERE id = ?').get(id)?.name ?? ''
 }

@@ -3,7 +3,8 @@ import type { IngredientInput, RecipeInput } from '../../../shared/api/restoran'
 import type { IngredientUnit, LineUnit } from '../../../shared/costRules'
 import { getDatabase } from '../../database/db'
 import { t } from '../../i18n'
-import { expectRefusal, menu, page, rows, useRestaurant } from '../../testing/restaurant'
+import { expectRefusal, rows } from '../../testing/checks'
+import { menu, page, useRestaurant } from '../../testing/restaurant'
 import { computeLineKurus } from './maliyetService'
 
 useRestaurant()

@@ -15,5 +15,4 @@ export { listUnsentItems, requestItemCancel, resolveItemCancelRequest, sendToKit
 export { cancelTab, discardEmptyTab, mergeTabs, moveTab, openTab, releaseEmptyTab, setTabInfo } from './tabs/lifecycle'
 export { addItemToTab, removeTabItem, setItemNote, updateTabItemQuantity } from './tabs/lines'
 export { listTabPayments } from './tabs/tabRows'
-export { buildVatRateResolver } from './tabs/vat'
 export { getOpenTabById, listOpenTabs } from './tabs/views'

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { MenuItemInput } from '../../../shared/api/restoran'
-import { expectRefusal, menu, page, rows, useRestaurant } from '../../testing/restaurant'
+import { expectRefusal, rows } from '../../testing/checks'
+import { menu, page, useRestaurant } from '../../testing/restaurant'
 
 useRestaurant()
 

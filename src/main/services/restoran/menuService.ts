@@ -5,7 +5,6 @@ export {
   bulkUpdateMenuPrices,
   createMenuItem,
   deleteMenuItem,
-  getMenuItem,
   listMenuItems,
   listStoredItems,
   updateMenuItem,

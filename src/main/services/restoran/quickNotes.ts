@@ -1,5 +1,6 @@
 import { MAX_QUICK_NOTE_LENGTH, MAX_QUICK_NOTES } from '../../../shared/api/restoran/tabs'
 import { t } from '../../i18n'
+import { trimmedText } from '../../utils/fields'
 import { getSetting, setSetting } from '../settings/settingsStore'
 
 const QUICK_NOTES_KEY = 'restoran_quick_notes'
@@ -7,7 +8,7 @@ const QUICK_NOTES_KEY = 'restoran_quick_notes'
 /** The labels offered for a line's note. Whatever is stored reads as a usable list. */
 export function getQuickNotes(): string[] {
   return storedList()
-    .map(label => (typeof label === 'string' ? label.trim().slice(0, MAX_QUICK_NOTE_LENGTH) : ''))
+    .map(label => trimmedText(label).slice(0, MAX_QUICK_NOTE_LENGTH))
     .filter(Boolean)
     .slice(0, MAX_QUICK_NOTES)
 }

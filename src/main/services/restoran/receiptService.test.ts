@@ -3,19 +3,10 @@ import { pretendWindows } from '../../../desktop/testSystem'
 import { api } from '../../../shared/api'
 import type { KitchenSlipTicket } from '../../../shared/api/restoran'
 import { setLanguage, t } from '../../i18n'
+import { expectRefusal } from '../../testing/checks'
 import { networkPrinter } from '../../testing/networkPrinter'
 import { ask } from '../../testing/ownPage'
-import {
-  deposit,
-  discounts,
-  expectRefusal,
-  lines,
-  page,
-  payments,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../testing/restaurant'
+import { deposit, discounts, lines, page, payments, tabs, tabWith, useRestaurant } from '../../testing/restaurant'
 import { setCompany } from '../settings/companySettings'
 import { setCurrency } from '../settings/currencySettings'
 import { setSetting } from '../settings/settingsStore'

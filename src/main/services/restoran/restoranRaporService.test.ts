@@ -3,18 +3,9 @@ import { readXlsx } from 'hucre/xlsx'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { getDatabase } from '../../database/db'
 import { setLanguage, t } from '../../i18n'
+import { expectRefusal } from '../../testing/checks'
 import { networkPrinter } from '../../testing/networkPrinter'
-import {
-  deposit,
-  expectRefusal,
-  lines,
-  menu,
-  page,
-  payments,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../testing/restaurant'
+import { deposit, lines, menu, page, payments, tabs, tabWith, useRestaurant } from '../../testing/restaurant'
 import { FRIDAY, SATURDAY, serveAnEvening } from '../../testing/restaurantEvening'
 import { createProduct } from '../stok/stokService'
 import { deliSaleNote } from './deliSales'

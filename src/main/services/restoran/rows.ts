@@ -31,20 +31,12 @@ interface Rows {
   cost_product_lines: CostRecord & RecipeLineInput & { product_id: number; sort_order: number }
 }
 
-export function timeStamp(): string {
-  return new Date().toISOString()
-}
-
 export function insertRow<Table extends keyof Rows>(table: Table, columns: Partial<Rows[Table]>): number {
   return anyTable.insertRow(table, columns)
 }
 
 export function updateRow<Table extends keyof Rows>(table: Table, id: number, columns: Partial<Rows[Table]>): void {
   anyTable.updateRow(table, id, columns)
-}
-
-export function markedDeleted(): { is_deleted: 1; deleted_at: string } {
-  return { is_deleted: 1, deleted_at: timeStamp() }
 }
 
 type OrderedTable = 'restaurant_tables' | 'menu_categories' | 'menu_items'

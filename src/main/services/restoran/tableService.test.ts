@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { expectRefusal, rows, tables, tabs, tabWith, useRestaurant } from '../../testing/restaurant'
+import { expectRefusal, rows } from '../../testing/checks'
+import { tables, tabs, tabWith, useRestaurant } from '../../testing/restaurant'
 
 useRestaurant()
 

@@ -2,8 +2,10 @@ import type { Done } from '../../../shared/api/contract'
 import { MAX_TABLE_NAME_LENGTH, MAX_TABLES, type TableImport, type TableRow } from '../../../shared/api/restoran/tables'
 import { foldText } from '../../../shared/textFold'
 import { inTransaction, statement } from '../../database/db'
+import { hasRow, timeStamp } from '../../database/rows'
 import { t } from '../../i18n'
-import { insertRow, nextSortOrder, renumber, timeStamp, updateRow } from './rows'
+import { trimmedText } from '../../utils/fields'
+import { insertRow, nextSortOrder, renumber, updateRow } from './rows'
 import { findOpenTabAt, updateTab } from './tabs/tabRows'
 import { requiredText, TABLE_NAME } from './texts'
 
@@ -57,7 +59,7 @@ export function reorderTables(ids: number[]): TableRow[] {
 /** Fills a list that has never held a table: with the names that earlier releases kept in the page, else 1 to 12. */
 export function importTables(entries: unknown[]): TableImport {
   return inTransaction(() => {
-    if (statement('SELECT 1 FROM restaurant_tables').get()) return { imported: false, tables: listTables() }
+    if (hasRow('restaurant_tables')) return { imported: false, tables: listTables() }
     const usable = usableNames(entries)
     const names = usable.length > 0 ? usable : Array.from({ length: DEFAULT_TABLE_COUNT }, (_, i) => String(i + 1))
     const now = timeStamp()
@@ -69,9 +71,7 @@ export function importTables(entries: unknown[]): TableImport {
 }
 
 function usableNames(entries: unknown[]): string[] {
-  const names = entries
-    .map(entry => (typeof entry === 'string' ? entry.trim() : ''))
-    .filter(name => name !== '' && name.length <= MAX_TABLE_NAME_LENGTH)
+  const names = entries.map(trimmedText).filter(name => name !== '' && name.length <= MAX_TABLE_NAME_LENGTH)
   const folded = names.map(foldText)
   return names.filter((name, index) => folded.indexOf(foldText(name)) === index).slice(0, MAX_TABLES)
 }

@@ -9,7 +9,7 @@ import {
 import { type TextKey, t } from '../../i18n'
 
 /** What a typed text may be, and the words in which it is refused. */
-export interface TextRule {
+interface TextRule {
   max: number
   invalid: TextKey
   tooLong: TextKey

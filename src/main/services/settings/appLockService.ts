@@ -1,4 +1,5 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { Done } from '../../../shared/api/contract'
 import { MAX_IDLE_MINUTES, type PasswordCheck } from '../../../shared/api/settings'
 import { t } from '../../i18n'
 import { setLocked } from '../../security/appLock'
@@ -25,14 +26,14 @@ export function isPasswordSet(): { isSet: boolean } {
   return { isSet: Boolean(getSetting(PASSWORD_KEY)) }
 }
 
-export function setAppPassword(plaintext: string, currentPlaintext?: string | null): { success: true } {
+export function setAppPassword(plaintext: string, currentPlaintext?: string | null): Done {
   if (!plaintext || plaintext.length < MIN_PASSWORD_LENGTH) throw new Error(t('errSystem.app_password_too_short'))
   assertCurrentPassword(currentPlaintext)
   setSetting(PASSWORD_KEY, hashPassword(plaintext))
   return { success: true }
 }
 
-export function removeAppPassword(currentPlaintext: string): { success: true } {
+export function removeAppPassword(currentPlaintext: string): Done {
   assertCurrentPassword(currentPlaintext)
   deleteSetting(PASSWORD_KEY)
   setLocked(false)

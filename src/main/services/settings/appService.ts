@@ -2,7 +2,8 @@ import fs from 'node:fs'
 import { desktop } from '../../../desktop'
 import { PROGRAM_NAME, PROGRAM_VERSION } from '../../../desktop/paths'
 import type { AppInfo, DatabaseStatus } from '../../../shared/api/settings'
-import { getDatabase, getDatabasePath, statement } from '../../database/db'
+import { getDatabase, getDatabasePath } from '../../database/db'
+import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { logFilePath } from '../../utils/logService'
 import { isPasswordSet } from './appLockService'
@@ -73,5 +74,5 @@ export async function copyRecentLog(): Promise<{ success: boolean; lines: number
 }
 
 function hasExistingData(): boolean {
-  return EXISTING_DATA_TABLES.some(table => statement(`SELECT 1 FROM ${table} LIMIT 1`).get() !== undefined)
+  return EXISTING_DATA_TABLES.some(table => hasRow(table))
 }

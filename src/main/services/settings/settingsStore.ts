@@ -1,6 +1,7 @@
-import { statement } from '../../database/db'
+import { getDatabase, statement } from '../../database/db'
+import * as stored from '../../database/migrations/settings'
 
-/** The one writer of the settings table. Each setting's meaning and checks belong to the service that owns its key. */
+/** The settings table as the services see it. Each setting's meaning and checks belong to the service that owns its key. */
 
 export function getSetting(key: string): string | null {
   const row = statement<{ value: string | null }>('SELECT value FROM app_settings WHERE key = ?').get(key)
@@ -17,13 +18,9 @@ export function getSettingIfReadable(key: string): string | null {
 }
 
 export function setSetting(key: string, value: string): void {
-  const now = new Date().toISOString()
-  statement(
-    `INSERT INTO app_settings (key, value, created_at, updated_at) VALUES (?, ?, ?, ?)
-     ON CONFLICT (key) DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at`,
-  ).run(key, value, now, now)
+  stored.writeSetting(getDatabase(), key, value)
 }
 
 export function deleteSetting(key: string): void {
-  statement('DELETE FROM app_settings WHERE key = ?').run(key)
+  stored.deleteSetting(getDatabase(), key)
 }

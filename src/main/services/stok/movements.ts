@@ -1,14 +1,14 @@
-import type { DateRange } from '../../../shared/api/cari'
+import type { DateRange, Done } from '../../../shared/api/contract'
 import type { ProductStockSummary, StockMovement, StockMovementInput } from '../../../shared/api/stok'
+import { MOVEMENT_TYPE_KEYS } from '../../../shared/labels'
 import { statement } from '../../database/db'
-import { filterList, readList } from '../../database/lists'
-import { updateRow } from '../../database/rows'
+import { dayRange, filterList, readList } from '../../database/lists'
+import { markCancelled } from '../../database/rows'
 import { t } from '../../i18n'
-import { endOf } from '../../utils/dateUtils'
 import { getProductStock, insertMovement } from './ledger'
 import { assertQuantity, getProductById, requireProduct } from './products'
 
-const MOVEMENT_TYPES = new Set(['in', 'out', 'adjustment', 'opening', 'fire'])
+const MOVEMENT_TYPES = Object.keys(MOVEMENT_TYPE_KEYS)
 
 export function listStockMovements(productId: number): StockMovement[] {
   return statement<StockMovement>(
@@ -19,14 +19,8 @@ export function listStockMovements(productId: number): StockMovement[] {
 type MovementLine = Pick<StockMovement, 'movement_date' | 'movement_type' | 'quantity_milliunit' | 'description'>
 
 /** The live movements of all products, oldest first. They run into hundreds of thousands, hence so few columns. */
-export function listAllStockMovements({
-  date_from,
-  date_to,
-}: DateRange = {}): (MovementLine & { product_name: string })[] {
-  const { conditions, values } = filterList({
-    from: [date_from, 'movement_date >= @from'],
-    to: [date_to && endOf(date_to), 'movement_date < @to'],
-  })
+export function listAllStockMovements(range: DateRange = {}): (MovementLine & { product_name: string })[] {
+  const { conditions, values } = filterList(dayRange('movement_date', range))
   return readList(
     `SELECT movement_date, movement_type, quantity_milliunit, description, product.name AS product_name
      FROM stock_movements AS movement JOIN products AS product ON product.id = movement.product_id
@@ -53,7 +47,7 @@ export function createStockMovement(
   { allowNegativeStock = false } = {},
 ): StockMovement {
   const { movement_type: type, movement_date: date } = data
-  if (!MOVEMENT_TYPES.has(type)) throw new Error(t('errCore.stok_movement_type_invalid'))
+  if (!MOVEMENT_TYPES.includes(type)) throw new Error(t('errCore.stok_movement_type_invalid'))
   const milliunit = Number(data.quantity_milliunit)
   assertQuantity(milliunit)
   if (type === 'adjustment' && milliunit === 0) throw new Error(t('errCore.stok_adjustment_zero'))
@@ -77,7 +71,7 @@ export function createStockMovement(
 }
 
 /** `allowSourced` is for sales and purchases that take back their own movements; they judge the resulting stock. */
-export function cancelStockMovement(id: number, { allowSourced = false } = {}): { success: true } {
+export function cancelStockMovement(id: number, { allowSourced = false } = {}): Done {
   const movement = statement<StockMovement>('SELECT * FROM stock_movements WHERE id = ? AND is_deleted = 0').get(id)
   if (!movement) throw new Error(t('errCore.stok_movement_not_found'))
   if (movement.is_cancelled) throw new Error(t('errCore.stok_movement_already_cancelled'))
@@ -90,7 +84,6 @@ export function cancelStockMovement(id: number, { allowSourced = false } = {}): 
       throw new Error(t('errCore.stok_cancel_negative_stock'))
     }
   }
-  const now = new Date().toISOString()
-  updateRow('stock_movements', id, { is_cancelled: 1, cancelled_at: now, updated_at: now })
+  markCancelled('stock_movements', id)
   return { success: true }
 }

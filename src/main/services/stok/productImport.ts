@@ -3,6 +3,7 @@ import type { NewProduct } from '../../../shared/api/stok'
 import { UNIT_KEYS } from '../../../shared/labels'
 import { foldText } from '../../../shared/textFold'
 import { t } from '../../i18n'
+import { mapValues } from '../../utils/mapValues'
 import { getExportFolderPath } from '../workbook/exportFolder'
 import {
   buildLabelMap,
@@ -82,11 +83,9 @@ export function commitStokImport(token: string): Promise<ImportCommitResult> {
 function findColumns(header: string[]): Record<Field, number> {
   // A supplier's "Unit Price" begins like the unit's heading.
   const withoutPrices = header.map(heading => (/price|fiyat/.test(heading) ? '' : heading))
-  const columns = Object.entries(HEADER_ALIASES).map(([field, aliases]) => [
-    field,
+  return mapValues(HEADER_ALIASES, (aliases, field) =>
     findHeaderIndex(field === 'unit' ? withoutPrices : header, aliases),
-  ])
-  return Object.fromEntries(columns)
+  )
 }
 
 function readProduct(

@@ -1,3 +1,4 @@
+import type { Done, DoneMany } from '../../../shared/api/contract'
 import { isVatRate } from '../../../shared/api/rules'
 import type {
   NewProduct,
@@ -12,7 +13,7 @@ import { inTransaction, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
 import { mergeField, mergeNullable } from '../../database/mergeField'
-import { hasRow, insertRow, updateRow } from '../../database/rows'
+import { hasRow, insertRow, markDeleted, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { todayLocal } from '../../utils/dateUtils'
 import { getProductStock, insertMovement, stockOnHand } from './ledger'
@@ -120,23 +121,22 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
   return getProductById(id)!
 }
 
-export function softDeleteProduct(id: number): { success: true } {
+export function softDeleteProduct(id: number): Done {
   requireProduct(id)
   if (hasDocumentHistory(id)) throw new Error(t('errCore.stok_product_has_history'))
   if (isOnOpenTab(id)) throw new Error(t('errCore.stok_product_in_open_tab'))
   if (isInMenu(id)) throw new Error(t('errCore.stok_product_in_menu'))
-  const now = new Date().toISOString()
-  updateRow('products', id, { is_deleted: 1, deleted_at: now, updated_at: now })
+  markDeleted('products', id)
   return { success: true }
 }
 
-export function bulkDeleteProducts(ids: number[]): { success: true; count: number } {
+export function bulkDeleteProducts(ids: number[]): DoneMany {
   if (!Array.isArray(ids)) return { success: true, count: 0 }
   inTransaction(() => ids.forEach(softDeleteProduct))
   return { success: true, count: ids.length }
 }
 
-export function bulkUpdatePrices(updates: PriceUpdate[]): { success: true; count: number } {
+export function bulkUpdatePrices(updates: PriceUpdate[]): DoneMany {
   if (!Array.isArray(updates)) return { success: true, count: 0 }
   inTransaction(() => {
     for (const update of updates) {

@@ -4,7 +4,6 @@ export {
   cancelStockMovement,
   createStockMovement,
   getProductStockSummary,
-  listAllStockMovements,
   listStockMovements,
 } from './movements'
 export {

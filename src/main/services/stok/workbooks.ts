@@ -1,4 +1,4 @@
-import type { DateRange } from '../../../shared/api/cari'
+import type { DateRange } from '../../../shared/api/contract'
 import type { ExportResult } from '../../../shared/api/files'
 import type { ProductFilters } from '../../../shared/api/stok'
 import { t, unitLabel } from '../../i18n'
@@ -8,9 +8,10 @@ import {
   buildHeaderRows,
   buildStyledWorksheet,
   lira,
-  milliunitToQty,
-  qty,
+  periodText,
+  quantityCell,
   type SheetDef,
+  tableSheet,
   todayFileSuffix,
   writeWorkbook,
 } from '../workbook/xlsxHelpers'
@@ -18,52 +19,31 @@ import { listAllStockMovements } from './movements'
 import { listProducts } from './products'
 
 export function exportStokListToExcel(filters: ProductFilters = {}): Promise<ExportResult> {
-  const header = [
-    t('export.col_product_name'),
-    t('export.col_sku'),
-    t('export.col_barcode'),
-    t('export.col_unit'),
-    t('export.col_current_stock'),
-    t('export.col_critical_stock'),
-    t('export.col_purchase_price_tl'),
-    t('export.col_sale_price_tl'),
-    t('common.status'),
-    t('common.notes'),
-  ]
-  const products = listProducts(filters).map(product => [
-    product.name,
-    product.sku,
-    product.barcode,
-    String(unitLabel(product.unit)),
-    quantity(product.current_stock_milliunit),
-    quantity(product.critical_stock_milliunit),
-    price(product.purchase_price_kurus),
-    price(product.sale_price_kurus),
-    t(product.is_active ? 'export.status_active' : 'export.status_passive'),
-    product.notes,
+  const sheet = tableSheet(buildHeaderRows(t('export.stok_list_title')), listProducts(filters), [
+    ['export.col_product_name', product => product.name],
+    ['export.col_sku', product => product.sku],
+    ['export.col_barcode', product => product.barcode],
+    ['export.col_unit', product => String(unitLabel(product.unit))],
+    ['export.col_current_stock', product => quantityCell(product.current_stock_milliunit)],
+    ['export.col_critical_stock', product => quantityCell(product.critical_stock_milliunit)],
+    ['export.col_purchase_price_tl', product => price(product.purchase_price_kurus)],
+    ['export.col_sale_price_tl', product => price(product.sale_price_kurus)],
+    ['common.status', product => t(product.is_active ? 'export.status_active' : 'export.status_passive')],
+    ['common.notes', product => product.notes],
   ])
-  const rows = [...buildHeaderRows(t('export.stok_list_title')), header, ...products]
-  return write({ rows, headerRowIndex: 4, letterhead: true }, `stok-listesi-${todayFileSuffix()}.xlsx`)
+  return write({ ...sheet, letterhead: true }, `stok-listesi-${todayFileSuffix()}.xlsx`)
 }
 
-export function exportStockMovementsToExcel({ date_from, date_to }: DateRange = {}): Promise<ExportResult> {
-  const header = [
-    t('common.date'),
-    t('export.col_product_name'),
-    t('export.col_transaction_type'),
-    t('export.col_quantity'),
-    t('common.description'),
-  ]
-  const movements = listAllStockMovements({ date_from, date_to }).map(movement => [
-    formatDateLocal(movement.movement_date),
-    movement.product_name,
-    t(`export.movement_${movement.movement_type}`),
-    quantity(movement.quantity_milliunit),
-    movement.description,
+export function exportStockMovementsToExcel(range: DateRange = {}): Promise<ExportResult> {
+  const heading = buildHeaderRows(t('export.stok_movements_title'), periodText(range))
+  const sheet = tableSheet(heading, listAllStockMovements(range), [
+    ['common.date', movement => formatDateLocal(movement.movement_date)],
+    ['export.col_product_name', movement => movement.product_name],
+    ['export.col_transaction_type', movement => t(`export.movement_${movement.movement_type}`)],
+    ['export.col_quantity', movement => quantityCell(movement.quantity_milliunit)],
+    ['common.description', movement => movement.description],
   ])
-  const filter = date_from || date_to ? `${date_from || ''} - ${date_to || ''}` : null
-  const rows = [...buildHeaderRows(t('export.stok_movements_title'), filter), header, ...movements]
-  return write({ rows, headerRowIndex: 4, letterhead: true }, `stok-hareketleri-${todayFileSuffix()}.xlsx`)
+  return write({ ...sheet, letterhead: true }, `stok-hareketleri-${todayFileSuffix()}.xlsx`)
 }
 
 /** The import knows the sample row by its note and skips it. */
@@ -82,8 +62,6 @@ export function downloadStokTemplate(): Promise<ExportResult> {
   const rows = [headingsAndSamples.map(([heading]) => heading), headingsAndSamples.map(([, sample]) => sample)]
   return write({ rows, headerRowIndex: 0 }, 'stok-sablonu.xlsx')
 }
-
-const quantity = (milliunit: number) => qty(milliunitToQty(milliunit))
 
 /** No price is an empty cell: a zero would come back from an import as "free of charge". */
 const price = (kurus: number | null) => (kurus === null ? null : lira(kurus))

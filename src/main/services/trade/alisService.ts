@@ -2,8 +2,9 @@ import type { Done, DoneMany, ListPart } from '../../../shared/api/contract'
 import type { DocumentFilters, PurchaseDetail, PurchaseInput, PurchaseListRow } from '../../../shared/api/trade'
 import { inTransaction } from '../../database/db'
 import { t } from '../../i18n'
+import { allOrNone } from '../cari/cariService'
 import { findProduct, getProductStock } from '../stok/stokService'
-import { cancelDocument, cancelEach, insertDocument, replaceDocument } from './documents'
+import { cancelDocument, insertDocument, replaceDocument } from './documents'
 import { assertAccountExists, readDraft } from './draft'
 import { PURCHASE } from './kinds'
 import { findDocument, listDocumentPage, listDocuments, requireDocument, requireEditable } from './lists'
@@ -35,7 +36,7 @@ export function cancelPurchase(id: number): Done {
 }
 
 export function bulkCancelPurchases(ids: readonly number[] | null | undefined): DoneMany {
-  return cancelEach(ids, cancelPurchase)
+  return allOrNone(ids, cancelPurchase)
 }
 
 /** What a purchase takes back may be sold already. A stock that is below zero may stay there, but not fall. */

@@ -4,6 +4,7 @@ import type { DocumentFilters, DocumentInput, SaleInput, SaleLineInput } from '.
 import { getDatabase } from '../../database/db'
 import { setLanguage, t } from '../../i18n'
 import { registerAlisIpc, registerSatisIpc } from '../../ipc/tradeIpc'
+import { rows } from '../../testing/checks'
 import { ask } from '../../testing/ownPage'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { createCariAccount, createCariTransaction, getOpenCariItems } from '../cari/cariService'
@@ -43,7 +44,6 @@ const input = (more: Partial<SaleInput> = {}) => ({
   items: [line(tea, 1, 1000)],
   ...more,
 })
-const rows = (sql: string) => getDatabase().prepare(sql).raw().all()
 const run = (sql: string) => getDatabase().exec(sql)
 const cashAccounts = () => rows('SELECT cash_account_id FROM cash_transactions WHERE NOT is_cancelled').flat()
 const liveMoney = () =>
@@ -232,6 +232,8 @@ describe.each([
       total: 3,
       rows: [{ id: 1, cari_account_name: 'Işık Market', product_names: 'Çay::2500::kg;;İnce Bardak::3000::adet' }],
     })
+    const found = await ask(api[kind].list, { search: 'çay' }, { offset: 1, limit: 2, isOldestFirst: true })
+    expect(found).toMatchObject({ total: 3, rows: [{ id: 1 }, { id: 3 }] })
     await expect(ask(api[kind].list, { payment_type: 'x' }, {})).rejects.toThrow('Invalid payment type.')
   })
 })

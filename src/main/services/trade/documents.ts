@@ -1,7 +1,6 @@
-import type { Done, DoneMany } from '../../../shared/api/contract'
 import { type DocumentDetail, documentNo } from '../../../shared/api/trade'
 import { inTransaction, statement } from '../../database/db'
-import { insertRow, updateRow } from '../../database/rows'
+import { insertRow, markCancelled, timeStamp, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
 import { settleAccountsOnce } from '../cari/cariService'
 import { assertSettledCheckUnchanged } from '../cek/checkService'
@@ -23,7 +22,7 @@ export interface PostingOptions {
 /** Answers the new document's id. */
 export function insertDocument(kind: DocumentKind, draft: Draft, options: PostingOptions = {}): number {
   return inTransaction(() => {
-    const now = new Date().toISOString()
+    const now = timeStamp()
     const id = insertRow(kind.table, { ...headerColumns(kind, draft), created_at: now })
     const no = buildDocumentNo(kind, id)
     const text = t(kind.text, { no })
@@ -57,7 +56,7 @@ export function replaceDocument(
 
   // Settled between the old debt and the new one, the account's collections would move on to its other debts.
   settleAccountsOnce(() => {
-    const now = new Date().toISOString()
+    const now = timeStamp()
     const text = t(kind.text, { no: documentNo(stored) })
     reverseStock(kind, id)
     if (!keepsCheck) reverseMoney(stored)
@@ -76,20 +75,10 @@ export function replaceDocument(
 /** The lines stay live and the header keeps its links, so that the document can still be read. */
 export function cancelDocument(kind: DocumentKind, stored: DocumentDetail): void {
   settleAccountsOnce(() => {
-    const now = new Date().toISOString()
-    updateRow(kind.table, stored.id, { is_cancelled: 1, cancelled_at: now, updated_at: now })
+    markCancelled(kind.table, stored.id)
     reverseStock(kind, stored.id)
     reverseMoney(stored)
   })
-}
-
-/** All or none. */
-export function cancelEach(ids: readonly number[] | null | undefined, cancel: (id: number) => Done): DoneMany {
-  if (!ids?.length) return { success: true, count: 0 }
-  settleAccountsOnce(() => {
-    for (const id of ids) cancel(id)
-  })
-  return { success: true, count: ids.length }
 }
 
 function insertLines(

@@ -19,7 +19,7 @@ export interface Draft extends Amounts {
   lines: DraftLine[]
 }
 
-export interface DraftLine {
+interface DraftLine {
   product_id: number
   quantity_milliunit: number
   unit_price_kurus: number

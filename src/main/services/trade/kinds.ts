@@ -52,3 +52,8 @@ export type DocumentKind = typeof SALE | typeof PURCHASE
 export function buildDocumentNo(kind: DocumentKind, id: number): string {
   return `${kind.prefix}-${String(id).padStart(6, '0')}`
 }
+
+/** How a message names a stored document; one of an older file may have no number. */
+export function documentNoSql({ numberColumn }: DocumentKind): string {
+  return `COALESCE(NULLIF(${numberColumn}, ''), '#' || id)`
+}

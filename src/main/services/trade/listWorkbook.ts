@@ -10,6 +10,7 @@ import {
   buildStyledWorksheet,
   lira,
   milliunitToQty,
+  periodText,
   todayFileSuffix,
   writeWorkbook,
 } from '../workbook/xlsxHelpers'
@@ -17,9 +18,8 @@ import type { DocumentKind } from './kinds'
 import { eachDocumentWithLines, type NamedLine } from './lists'
 
 export async function writeListWorkbook(kind: DocumentKind, filters: DocumentFilters): Promise<ExportResult> {
-  const { date_from: from, date_to: to } = filters
   const hasVat = getVatEnabled()
-  const rows = buildHeaderRows(t(`export.${kind.name}_list_title`), from || to ? `${from || ''} - ${to || ''}` : '')
+  const rows = buildHeaderRows(t(`export.${kind.name}_list_title`), periodText(filters))
   const headerRowIndex = rows.length
   rows.push([
     t('common.date'),

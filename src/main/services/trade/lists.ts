@@ -2,9 +2,8 @@ import type { ListPage, ListPart } from '../../../shared/api/contract'
 import type { DocumentDetail, DocumentFilters, DocumentListRow, TradeDocument } from '../../../shared/api/trade'
 import { getDatabase, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
-import { filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
+import { cancelStatus, countRows, dayRange, filterList, pageOf, readList, WHOLE_LIST } from '../../database/lists'
 import { t } from '../../i18n'
-import { endOf } from '../../utils/dateUtils'
 import { assertPaymentType } from './draft'
 import { type DocumentKind, SALE } from './kinds'
 
@@ -17,14 +16,19 @@ const NAMED_LINES = 'json_group_array(json_array(product.name, line.quantity_mil
 
 export type NamedLine = [productName: string, quantityMilliunit: number, unit: string]
 
+/** Which documents a list holds: a condition on `doc`, and its values. */
+interface Matching {
+  condition: string
+  values: object
+}
+
 /** Every matching document, newest first, or the part of them that is asked for. */
 export function listDocuments<Row extends DocumentListRow>(
   kind: DocumentKind,
   filters: DocumentFilters,
   part = WHOLE_LIST,
 ): Row[] {
-  const { sql, values } = listQuery(kind, filters, PRODUCT_NAMES, part)
-  return readList<Row>(sql, values)
+  return readDocuments(kind, conditionFor(kind, filters), part)
 }
 
 export function listDocumentPage<Row extends DocumentListRow>(
@@ -32,7 +36,10 @@ export function listDocumentPage<Row extends DocumentListRow>(
   filters: DocumentFilters,
   part: ListPart,
 ): ListPage<Row> {
-  return pageOf(listDocuments<Row>(kind, filters, part), part, () => countDocuments(kind, filters))
+  const matching = conditionFor(kind, filters)
+  if (filters.search) return searchPage(kind, matching, part)
+  const countAll = () => countRows(`${kind.table} doc WHERE ${matching.condition}`, matching.values)
+  return pageOf(readDocuments<Row>(kind, matching, part), part, countAll)
 }
 
 /** The documents of the list, one at a time, with lines that no product's name can garble. */
@@ -40,7 +47,7 @@ export function* eachDocumentWithLines(
   kind: DocumentKind,
   filters: DocumentFilters,
 ): Generator<[TradeDocument, NamedLine[]]> {
-  const { sql, values } = listQuery(kind, filters, NAMED_LINES, WHOLE_LIST)
+  const { sql, values } = listQuery(kind, conditionFor(kind, filters), NAMED_LINES, WHOLE_LIST)
   for (const row of getDatabase().prepare<object, DocumentListRow>(sql).iterate(values)) {
     yield [row, JSON.parse(row.product_names!)]
   }
@@ -73,31 +80,40 @@ export function requireEditable(kind: DocumentKind, id: number): DocumentDetail 
   return document
 }
 
+/** A search may go through every line, so it is made once, for the page and its count alike. */
+function searchPage<Row extends object>(kind: DocumentKind, matching: Matching, part: ListPart): ListPage<Row> {
+  const sql = `SELECT doc.id FROM ${kind.table} doc WHERE ${matching.condition} ${orderOf(kind, part)}`
+  const found = getDatabase().prepare(sql).pluck().all(matching.values)
+  const ids = JSON.stringify(found.slice(part.offset, part.offset + part.limit))
+  const onPage = { condition: 'doc.id IN (SELECT value FROM json_each(@ids))', values: { ids } }
+  return { rows: readDocuments<Row>(kind, onPage, { ...part, offset: 0 }), total: found.length }
+}
+
+function readDocuments<Row extends object>(kind: DocumentKind, matching: Matching, part: ListPart): Row[] {
+  const { sql, values } = listQuery(kind, matching, PRODUCT_NAMES, part)
+  return readList<Row>(sql, values)
+}
+
 /** `linesAs` is the aggregate that makes one text of a document's live lines. */
-function listQuery(kind: DocumentKind, filters: DocumentFilters, linesAs: string, part: ListPart) {
-  const { condition, values } = conditionFor(kind, filters)
-  const direction = part.isOldestFirst ? 'ASC' : 'DESC'
+function listQuery(kind: DocumentKind, { condition, values }: Matching, linesAs: string, part: ListPart) {
   const sql = `
     SELECT ${headerColumns(kind)}, (SELECT ${linesAs} ${liveLines(kind, 'doc.id')}) AS product_names
-    FROM ${kind.table} doc WHERE ${condition}
-    ORDER BY doc.${kind.dateColumn} ${direction}, doc.id ${direction} LIMIT @limit OFFSET @offset`
+    FROM ${kind.table} doc WHERE ${condition} ${orderOf(kind, part)} LIMIT @limit OFFSET @offset`
   return { sql, values: { ...values, limit: part.limit, offset: part.offset } }
 }
 
-function countDocuments(kind: DocumentKind, filters: DocumentFilters): number {
-  const { condition, values } = conditionFor(kind, filters)
-  const sql = `SELECT COUNT(*) AS total FROM ${kind.table} doc WHERE ${condition}`
-  return getDatabase().prepare<object, { total: number }>(sql).get(values)!.total
+function orderOf(kind: DocumentKind, { isOldestFirst }: ListPart): string {
+  const direction = isOldestFirst ? 'ASC' : 'DESC'
+  return `ORDER BY doc.${kind.dateColumn} ${direction}, doc.id ${direction}`
 }
 
 /** Every column named here stands in the sales' two `…_listed` indexes, so counting and searching read no rows. */
-function conditionFor(kind: DocumentKind, { search, payment_type, status, date_from, date_to }: DocumentFilters) {
+function conditionFor(kind: DocumentKind, { search, payment_type, status, ...range }: DocumentFilters): Matching {
   if (payment_type) assertPaymentType(kind, payment_type)
   const { conditions, values } = filterList({
     payment: [payment_type, 'doc.payment_type = @payment'],
-    isCancelled: [status === 'active' ? 0 : status === 'cancelled' ? 1 : null, 'doc.is_cancelled = @isCancelled'],
-    from: [date_from?.slice(0, 10), `doc.${kind.dateColumn} >= @from`],
-    to: [date_to && endOf(date_to.slice(0, 10)), `doc.${kind.dateColumn} < @to`],
+    ...cancelStatus('doc.is_cancelled', status),
+    ...dayRange(`doc.${kind.dateColumn}`, range),
     search: [search && likeParam(search), matchesSearch(kind)],
   })
   return { condition: `doc.is_deleted = 0${conditions}`, values }

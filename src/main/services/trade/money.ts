@@ -6,7 +6,7 @@ import type { DocumentKind } from './kinds'
 
 /** A document's one money record: a cash row, a pending cheque or a movement of its account. */
 
-export type MoneyLinks = Pick<
+type MoneyLinks = Pick<
   DocumentHeader,
   'related_cash_transaction_id' | 'related_cari_transaction_id' | 'related_check_id'
 >

@@ -1,7 +1,7 @@
+import type { DateRange } from '../../../shared/api/contract'
 import type {
   DocumentTotals,
   PaymentPart,
-  Period,
   PurchaseSummaryReport,
   SalesSummaryReport,
   SummaryDocument,
@@ -17,22 +17,14 @@ import { fromLinesOf, JOIN_CHECK, liveDocumentsOf } from './rapor/liveDocuments'
 import { addToPaymentSplit, newPaymentSplit } from './rapor/paymentSplit'
 import { loadDepositPartsBySale, paymentPartsOf, sumOfParts } from './rapor/salePaymentParts'
 
-export {
-  addToPaymentSplit,
-  fromLinesOf,
-  JOIN_CHECK,
-  liveDocumentsOf,
-  loadDepositPartsBySale,
-  newPaymentSplit,
-  paymentPartsOf,
-}
+export { fromLinesOf, liveDocumentsOf, paymentPartsOf }
 
 const TOP_SELLERS = 10
 
 type PaidDocument = Pick<SummaryDocument, 'id' | 'payment_type' | 'total_kurus' | 'check_status'>
 type Deposits = ReadonlyMap<number, PaymentPart[]>
 
-export function getSalesSummaryReport(period: Period = {}): SalesSummaryReport {
+export function getSalesSummaryReport(period: DateRange = {}): SalesSummaryReport {
   const sales = listLiveDocuments<SummarySale>(SALE, period)
   const deposits = depositsOf(SALE, period)
   for (const sale of sales) {
@@ -43,7 +35,7 @@ export function getSalesSummaryReport(period: Period = {}): SalesSummaryReport {
   return { ...figuresOf(SALE, period, totalsOf(sales, deposits)), sales }
 }
 
-export function getPurchaseSummaryReport(period: Period = {}): PurchaseSummaryReport {
+export function getPurchaseSummaryReport(period: DateRange = {}): PurchaseSummaryReport {
   const purchases = listLiveDocuments<SummaryPurchase>(PURCHASE, period)
   return { ...figuresOf(PURCHASE, period, totalsOf(purchases)), purchases }
 }
@@ -51,7 +43,7 @@ export function getPurchaseSummaryReport(period: Period = {}): PurchaseSummaryRe
 /** The totals of a summary without its list, and what each month (YYYY-MM) adds to them. */
 export function getTotalsByMonth(
   kind: DocumentKind,
-  period: Period,
+  period: DateRange,
 ): { totals: DocumentTotals; kurusByMonth: Map<string, number> } {
   const { condition, values } = liveDocumentsOf(kind, period)
   const documents = readList<PaidDocument & { month: string }>(
@@ -80,7 +72,7 @@ export function getTopSellingProductsReport({ limit, ...period }: TopSellingFilt
   )
 }
 
-function listLiveDocuments<Row extends SummaryDocument>(kind: DocumentKind, period: Period): Row[] {
+function listLiveDocuments<Row extends SummaryDocument>(kind: DocumentKind, period: DateRange): Row[] {
   const { condition, values } = liveDocumentsOf(kind, period)
   return readList<Row>(
     `SELECT doc.id, doc.${kind.numberColumn}, doc.${kind.dateColumn}, doc.payment_type, doc.total_kurus,
@@ -91,7 +83,7 @@ function listLiveDocuments<Row extends SummaryDocument>(kind: DocumentKind, peri
   )
 }
 
-function depositsOf(kind: DocumentKind, period: Period): Deposits {
+function depositsOf(kind: DocumentKind, period: DateRange): Deposits {
   return kind === SALE ? loadDepositPartsBySale(liveDocumentsOf(SALE, period)) : new Map()
 }
 
@@ -106,7 +98,7 @@ function totalsOf(documents: readonly PaidDocument[], deposits?: Deposits): Docu
   return totals
 }
 
-function figuresOf(kind: DocumentKind, period: Period, totals: DocumentTotals): SummaryFigures {
+function figuresOf(kind: DocumentKind, period: DateRange, totals: DocumentTotals): SummaryFigures {
   const documents = liveDocumentsOf(kind, period)
   const [quantity] = readList<{ totalQuantityMilliunit: number }>(
     `SELECT TOTAL(line.quantity_milliunit) AS totalQuantityMilliunit ${fromLinesOf(kind, documents)}`,

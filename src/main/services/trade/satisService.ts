@@ -1,11 +1,13 @@
 import type { Done, DoneMany, ListPart } from '../../../shared/api/contract'
 import type { DocumentFilters, SaleDetail, SaleInput, SaleListRow } from '../../../shared/api/trade'
 import { calculateNetLineTotal, type VatMode } from '../../../shared/lineAmounts'
-import { inTransaction, statement } from '../../database/db'
+import { inTransaction } from '../../database/db'
 import { hasRow } from '../../database/rows'
 import { t } from '../../i18n'
+import { allOrNone } from '../cari/cariService'
+import { releaseOpenTabLines } from '../restoran/tabs/tabRows'
 import { getProductStock, requireProduct } from '../stok/stokService'
-import { cancelDocument, cancelEach, insertDocument, type PostingOptions, replaceDocument } from './documents'
+import { cancelDocument, insertDocument, type PostingOptions, replaceDocument } from './documents'
 import { assertAccountExists, type Draft, readDraft } from './draft'
 import { buildDocumentNo, SALE } from './kinds'
 import { findDocument, listDocumentPage, listDocuments, requireDocument, requireEditable } from './lists'
@@ -62,7 +64,7 @@ export function cancelSale(id: number): Done {
 }
 
 export function bulkCancelSales(ids: readonly number[] | null | undefined): DoneMany {
-  return cancelEach(ids, cancelSale)
+  return allOrNone(ids, cancelSale)
 }
 
 /** Each line is held against the stock by itself; the ledger refuses lines that exceed it together. */
@@ -79,15 +81,6 @@ function assertDiscountsSent(id: number, { items }: SaleInput): void {
   if (!areSent && hasRow('sale_items WHERE sale_id = ? AND is_deleted = 0 AND (discount_kurus > 0 OR is_comp)', id)) {
     throw new Error(t('errCore.satis_discount_edit_locked'))
   }
-}
-
-/** The lines can be paid anew. Those of closed tabs keep their sale. */
-function releaseOpenTabLines(id: number): void {
-  statement(`
-    UPDATE open_tab_items SET paid_sale_id = NULL, updated_at = ?
-    WHERE paid_sale_id = ? AND EXISTS (
-      SELECT 1 FROM open_tabs tab WHERE tab.id = open_tab_id AND tab.status = 'open' AND tab.is_deleted = 0
-    )`).run(new Date().toISOString(), id)
 }
 
 /**

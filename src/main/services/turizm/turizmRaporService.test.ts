@@ -5,7 +5,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { desktop } from '../../../desktop'
 import type { TurizmReportFilters, TurizmReportType } from '../../../shared/api/turizm'
 import { setLanguage } from '../../i18n'
-import { AGENCY, AYSE, enterCash, refused, useTravelBooks } from '../../testing/travelBooks'
+import { expectRefusal } from '../../testing/checks'
+import { AGENCY, AYSE, enterCash, useTravelBooks } from '../../testing/travelBooks'
 import { page } from '../../wholeBooks/page'
 
 useTravelBooks()
@@ -170,7 +171,7 @@ it('prints a voucher of the live rows, with texts as texts and without identity 
     expect(text).toContain(part)
   }
   expect(html).not.toContain('10000000146')
-  await refused(tours.exportVoucher(99), 'export.err_tour_not_found')
+  await expectRefusal(tours.exportVoucher(99), 'export.err_tour_not_found')
 })
 
 it('lists the live airline rows, newest first', async () => {

@@ -7,8 +7,7 @@ import type {
   TurizmReportData,
   TurizmReportFilters,
 } from '../../../shared/api/turizm'
-import { type Filter, filterList, readList } from '../../database/lists'
-import { endOf } from '../../utils/dateUtils'
+import { dayRange, type Filter, filterList, readList } from '../../database/lists'
 import { type ParticipantStats, participantStatsSelect } from './money/paid'
 import { derivePaymentStatus } from './money/paymentStatus'
 import { priceOf, recordsSql, SERVICES } from './records/recordLists'
@@ -72,8 +71,7 @@ function buildTurizmDateConditions(
   { date_from, date_to, year }: TurizmReportFilters,
 ): Record<string, Filter> {
   const wholeYear = !date_from && !date_to && year ? String(year) : ''
-  const [from, to] = [date_from || wholeYear, date_to || wholeYear].map(bound => String(bound).slice(0, 10))
-  return { from: [from, `${day} >= @from`], to: [to && endOf(to), `${day} < @to`] }
+  return dayRange(day, { date_from: date_from || wholeYear, date_to: date_to || wholeYear })
 }
 
 /** Where a record has participants, only their money counts, never the record's own price as well. */

@@ -1,3 +1,5 @@
+import { isValidCalendarDate } from '../../../shared/dates'
+import { PAYMENT_TYPE_KEYS } from '../../../shared/labels'
 import { parseLocaleNumber } from '../../../shared/parseNumber'
 import { foldText } from '../../../shared/textFold'
 import { getNumberLocale, type TextKey, translationsFor } from '../../i18n'
@@ -38,6 +40,12 @@ export function findWholeHeaderIndex(header: string[], candidates: string[]): nu
   return text === undefined ? -1 : header.indexOf(text)
 }
 
+/** How a row of a file can have been paid: on account is no payment. */
+const { cari: _onAccount, ...PAID_TYPE_KEYS } = PAYMENT_TYPE_KEYS
+
+export { PAID_TYPE_KEYS }
+export const PAID_TYPE_ALIASES = { 'havale/eft': 'transfer', cheque: 'cek' } as const
+
 /** Folded labels and the stored values that they stand for. */
 type LabelLookup<Code extends string> = ReadonlyMap<string, Code>
 
@@ -62,4 +70,17 @@ export function lookupByLabel<Code extends string>(lookup: LabelLookup<Code>, ce
 export function parseImportNumber(cell: SheetValue | null | undefined): number | null {
   if (cell === null || cell === undefined || cell === '') return null
   return typeof cell === 'number' ? cell : (parseLocaleNumber(cell, getNumberLocale()) ?? Number.NaN)
+}
+
+const YEAR_FIRST = /^(?<year>\d{4})-(?<month>\d{1,2})-(?<day>\d{1,2})/
+const DAY_FIRST = /^(?<day>\d{1,2})[./](?<month>\d{1,2})[./](?<year>\d{4})$/
+
+/** The business date in a cell, YYYY-MM-DD, or null. A plain number is no date, whatever day Excel would make of it. */
+export function parseImportDate(cell: SheetValue): string | null {
+  if (typeof cell === 'number') return null
+  const text = cell.trim()
+  const parts = (text.match(YEAR_FIRST) ?? text.match(DAY_FIRST))?.groups
+  if (!parts || Number(parts.year) < 100) return null
+  const date = `${parts.year}-${parts.month!.padStart(2, '0')}-${parts.day!.padStart(2, '0')}`
+  return isValidCalendarDate(date) ? date : null
 }

@@ -29,6 +29,7 @@ export interface ImportRow<Field extends string> {
 export interface ImportTable<Field extends string> {
   /** Everything below the header, the template's samples included. */
   totalRows: number
+  has: (field: Field) => boolean
   rows: ImportRow<Field>[]
 }
 
@@ -56,7 +57,7 @@ export function findImportTable<Field extends string>(
       const cell = (field: Field) => cells[columns[field]] ?? ''
       return { number: row, cells, has, cell, text: (field: Field) => String(cell(field)).trim() }
     })
-    return { totalRows: sheet.rows.length - headerIndex - 1, rows }
+    return { totalRows: sheet.rows.length - headerIndex - 1, has, rows }
   }
   return null
 }

@@ -37,10 +37,13 @@ export const money = (value: number): MoneyCell => ({ __money: true, v: value })
 /** A quantity: a number cell without a format, so 1.5 kg and 12 pieces both read naturally. */
 export const qty = (value: number): QuantityCell => ({ __qty: true, v: value })
 
-export const kurusToTL = (kurus: number) => kurus / 100
+const kurusToTL = (kurus: number) => kurus / 100
 /** The money cell of an amount as it is stored. */
 export const lira = (kurus: number) => money(kurusToTL(kurus))
 export const milliunitToQty = (milliunits: number) => milliunits / 1000
+
+/** The cell of a quantity as it is stored. */
+export const quantityCell = (milliunits: number) => qty(milliunitToQty(milliunits))
 
 /** The first four rows of a titled sheet: title, time of writing, filter, blank. */
 export function buildHeaderRows(title: string, filter?: string | null): SheetCell[][] {

@@ -12,22 +12,31 @@ export {
   buildLabelMap,
   findHeaderIndex,
   findWholeHeaderIndex,
-  isTemplateSampleRow,
   lookupByLabel,
-  normalizeHeaderCell,
+  PAID_TYPE_ALIASES,
+  PAID_TYPE_KEYS,
+  parseImportDate,
   parseImportNumber,
 } from './importCells'
-export { chooseImportFile, filledRows, readImportSheet, readImportSheets } from './importFile'
-export { findImportTable, type ImportColumns, type ImportRow, readImportTable } from './importTable'
+export { chooseImportFile, readImportSheets } from './importFile'
+export { findImportTable, type ImportColumns, type ImportRow, type ImportTable, readImportTable } from './importTable'
+export {
+  periodText,
+  rangeText,
+  type Section,
+  sectionsSheet,
+  tableSheet,
+  templateSheet,
+  totalsAndTableSheet,
+} from './layouts'
 export { type ImportedSheet, readWorkbook, type SheetValue } from './readWorkbook'
 export {
   buildHeaderRows,
   buildStyledWorksheet,
-  kurusToTL,
   lira,
   milliunitToQty,
-  money,
   qty,
+  quantityCell,
   type SheetCell,
   type SheetDef,
 } from './sheet'

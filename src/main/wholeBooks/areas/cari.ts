@@ -67,12 +67,14 @@ export const cari: Area = {
         transaction_type: fc.constantFrom('debt', 'credit', 'collection', 'payment', 'adjustment'),
         amount_kurus: amount,
         days: daysFromToday,
+        daysToPay: fc.constantFrom(null, 0, 30, 45),
       },
-      ({ account, days, ...movement }) =>
+      ({ account, days, daysToPay, ...movement }) =>
         page.cari.createTransaction({
           ...movement,
           cari_account_id: accountAt(account),
           transaction_date: dayIn(days),
+          due_date: daysToPay === null ? null : dayIn(days + daysToPay),
           description: TYPED,
         }),
     ),
@@ -99,7 +101,14 @@ export const cari: Area = {
     ),
   },
 
-  owns: { cari_transactions: [`SELECT id FROM cari_transactions WHERE transaction_type = 'opening' OR ${IS_TYPED}`] },
+  owns: {
+    cari_transactions: [
+      {
+        rows: `SELECT id FROM cari_transactions WHERE transaction_type = 'opening' OR ${IS_TYPED}`,
+        allows: ['cancel'],
+      },
+    ],
+  },
 
   faults: {
     'a movement taken back that is still settled': `

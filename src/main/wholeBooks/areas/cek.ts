@@ -42,11 +42,13 @@ export const cek: Area = {
   },
 
   owns: {
-    cash_transactions: ['SELECT cash_transaction_id FROM checks'],
+    cash_transactions: [{ rows: 'SELECT cash_transaction_id FROM checks', allows: ['description'] }],
     cari_transactions: [
       // A movement that was written at the clearing belongs to the cheque's cash row.
-      `SELECT cari_transaction_id FROM checks EXCEPT SELECT related_cari_transaction_id FROM cash_transactions`,
-      'SELECT bounce_cari_transaction_id FROM checks',
+      {
+        rows: 'SELECT cari_transaction_id FROM checks EXCEPT SELECT related_cari_transaction_id FROM cash_transactions',
+      },
+      { rows: 'SELECT bounce_cari_transaction_id FROM checks' },
     ],
   },
 

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import fc from 'fast-check'
 import type { PropertyFields } from '../../../shared/api/emlak'
 import { addMonths } from '../../utils/dateUtils'
-import { type Area, step } from '../area'
+import { type Area, DETAILS, step } from '../area'
 import { all, amount, chosen, dayIn, optionalPick, pick, picks, shown } from '../choices'
 import { page } from '../page'
 import { accountOrNone } from './cari'
@@ -19,6 +19,10 @@ const receiptsOf = (category: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
 const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
+const IS_LEFT_UNPAID = `transaction_status <> 'kiralandi' AND ${receiptsOf('emlak_kira', OF_MONTH)} = 0`
+const rentDebtsOf = (condition: string) => `
+  SELECT cari_transaction_id FROM real_estate_rent_periods month JOIN ${TABLE} property ON property.id = property_id
+  WHERE property.is_deleted = 0 AND ${condition}`
 
 export const emlak: Area = {
   mixesWith: ['cari', 'kasa'],
@@ -101,10 +105,22 @@ export const emlak: Area = {
 
   // A debt that no month or commission names has no owner, so none of them can have a second one.
   owns: {
+    // A rent receipt names its month, so its date is free; a commission receipt has nothing but its date.
+    cash_transactions: [
+      {
+        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_kira'`,
+        allows: ['cancel', ...DETAILS, 'date', 'tour'],
+      },
+      {
+        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_komisyon'`,
+        allows: ['cancel', ...DETAILS, 'tour'],
+      },
+    ],
     cari_transactions: [
-      `SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 0`,
-      `SELECT cari_transaction_id FROM real_estate_rent_periods
-       WHERE property_id IN (SELECT id FROM ${TABLE} WHERE is_deleted = 0)`,
+      { rows: `SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 0` },
+      { rows: rentDebtsOf(`NOT (${IS_LEFT_UNPAID})`) },
+      // What a tenant who has moved out never began to pay can be written off on the account.
+      { rows: rentDebtsOf(IS_LEFT_UNPAID), allows: ['cancel'] },
     ],
   },
 

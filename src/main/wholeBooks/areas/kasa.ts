@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import fc from 'fast-check'
 import type { CashEntryInput, CashTransaction } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
-import { type Area, step } from '../area'
+import { type Area, DETAILS, step } from '../area'
 import {
   all,
   amount,
@@ -83,9 +83,16 @@ export const kasa: Area = {
   },
 
   owns: {
+    cash_transactions: [
+      // An expense that was written together with an agency's credit.
+      {
+        rows: 'SELECT related_cash_transaction_id FROM cari_transactions',
+        allows: ['cancel', ...DETAILS, 'date', 'tour', 'property', 'rentMonth'],
+      },
+    ],
     cari_transactions: [
-      'SELECT related_cari_transaction_id FROM cash_transactions',
-      'SELECT id FROM cari_transactions WHERE related_cash_transaction_id IS NOT NULL',
+      { rows: 'SELECT related_cari_transaction_id FROM cash_transactions' },
+      { rows: 'SELECT id FROM cari_transactions WHERE related_cash_transaction_id IS NOT NULL' },
     ],
   },
 

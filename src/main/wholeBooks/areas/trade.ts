@@ -5,9 +5,9 @@ import { type DocumentKind, PURCHASE, SALE } from '../../services/trade/kinds'
 import { type Area, step } from '../area'
 import { amount, chosen, dayIn, daysFromToday, optionalPick, pick, picks, shown, shownRows } from '../choices'
 import { page } from '../page'
+import { checkTradeOfYear } from '../reports/trade'
 import { accountOrNone } from './cari'
 import { cashAccountOrNone } from './kasa'
-import { checkTradeReports } from './rapor'
 import { productAt, quantity } from './stok'
 
 const KINDS = [SALE, PURCHASE]
@@ -37,13 +37,13 @@ export const trade: Area = {
   },
 
   owns: {
-    cash_transactions: KINDS.map(({ table }) => `SELECT related_cash_transaction_id FROM ${table}`),
-    cari_transactions: KINDS.map(({ table }) => `SELECT related_cari_transaction_id FROM ${table}`),
-    stock_movements: KINDS.map(({ linesTable }) => `SELECT related_stock_movement_id FROM ${linesTable}`),
+    cash_transactions: KINDS.map(({ table }) => ({ rows: `SELECT related_cash_transaction_id FROM ${table}` })),
+    cari_transactions: KINDS.map(({ table }) => ({ rows: `SELECT related_cari_transaction_id FROM ${table}` })),
+    stock_movements: KINDS.map(({ linesTable }) => ({ rows: `SELECT related_stock_movement_id FROM ${linesTable}` })),
   },
 
   faults: { ...faultsOf(SALE), ...faultsOf(PURCHASE) },
-  check: checkTradeReports,
+  check: () => checkTradeOfYear(new Date().getFullYear()),
 
   async takeBack() {
     const sales = shown('sales', `${depositsOf('sales')} = 0`)

@@ -8,11 +8,11 @@ import { Facts } from '../../kit/Facts'
 import { Figures } from '../../kit/Figures'
 import { Loading } from '../../kit/Loading'
 import { MessageLine } from '../../kit/MessageLine'
+import { RecordBar } from '../../kit/RecordBar'
 import { CASH_ROW_COLUMNS, RecordCashTable } from '../../kit/RecordCashTable'
-import { ResumeButton } from '../../kit/ResumeButton'
 import { type ActionState, useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
-import { useRequest } from '../../kit/useRequest'
+import { useRecord } from '../../kit/useRecord'
 import { ViewFailure } from '../../kit/ViewFailure'
 import { formatDate } from '../../utils/dates'
 import { formatCurrency } from '../../utils/money'
@@ -56,12 +56,9 @@ export function PropertyDetail({ propertyId, ...moves }: PropertyDetailProps) {
     data: summary,
     error,
     reload,
-  } = useRequest(api.emlak.properties.summary, [propertyId], 'emlak.detail_load_error')
+  } = useRecord(api.emlak.properties.summary, propertyId, 'emlak.detail_load_error', 'errTravel.realEstate_not_found')
   const action = useAction()
-  if (error || summary === null) {
-    const failure = error || t('errTravel.realEstate_not_found')
-    return <ViewFailure error={failure} backLabel={t('common.back_to_list')} onBack={moves.onBack} />
-  }
+  if (error) return <ViewFailure error={error} backLabel={t('common.back_to_list')} onBack={moves.onBack} />
   if (!summary) return <Loading />
 
   const { property, commission, tenantHistory } = summary
@@ -110,34 +107,30 @@ function PropertyBar({ property, action, onBack, onEdit, onDeleted }: PropertyBa
     })
 
   return (
-    <div className="bar record">
-      <h2 title={title}>{title}</h2>
-      <div className="push">
-        {listingUrl && (
-          <LinkButton
-            sign="link"
-            text={t('emlak.btn_listing')}
-            title={listingUrl}
-            onClick={() => open(api.emlak.properties.openListingUrl, listingUrl)}
-          />
-        )}
-        {mapsUrl && (
-          <LinkButton
-            sign="pin"
-            text={t('emlak.btn_maps')}
-            onClick={() => open(api.emlak.properties.openMapsUrl, mapsUrl)}
-          />
-        )}
-        <button type="button" className="btn" onClick={() => onEdit(id)}>
-          {t('common.edit')}
-        </button>
-        <button type="button" className="btn danger" onClick={remove}>
-          {t('common.delete')}
-        </button>
-        <ResumeButton label={t('common.back_to_list')} onClick={onBack} />
-      </div>
+    <RecordBar title={title} onBack={onBack}>
+      {listingUrl && (
+        <LinkButton
+          sign="link"
+          text={t('emlak.btn_listing')}
+          title={listingUrl}
+          onClick={() => open(api.emlak.properties.openListingUrl, listingUrl)}
+        />
+      )}
+      {mapsUrl && (
+        <LinkButton
+          sign="pin"
+          text={t('emlak.btn_maps')}
+          onClick={() => open(api.emlak.properties.openMapsUrl, mapsUrl)}
+        />
+      )}
+      <button type="button" className="btn" onClick={() => onEdit(id)}>
+        {t('common.edit')}
+      </button>
+      <button type="button" className="btn danger" onClick={remove}>
+        {t('common.delete')}
+      </button>
       {dialog}
-    </div>
+    </RecordBar>
   )
 }
 

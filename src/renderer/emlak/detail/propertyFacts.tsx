@@ -4,7 +4,7 @@ import { type TextKey, t } from '../../i18n'
 import type { Fact } from '../../kit/Facts'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { formatDate } from '../../utils/dates'
-import { formatCurrency } from '../../utils/money'
+import { formatCurrencyOrBlank } from '../../utils/money'
 import { dealBadge, LISTING_TYPE_LABELS, PROPERTY_TYPE_LABELS } from '../emlakLabels'
 import { leaseEndState } from '../leaseEnd'
 
@@ -19,7 +19,7 @@ export function propertyFacts(property: Property): Fact[] {
     ['emlak.info_property_type', PROPERTY_TYPE_LABELS[property.property_type] ?? property.property_type],
     ['emlak.info_listing_type', LISTING_TYPE_LABELS[property.status] ?? property.status],
     ['common.status', dealBadge(property.transaction_status)],
-    ['emlak.info_price', amountOrNothing(property.price_kurus)],
+    ['emlak.info_price', formatCurrencyOrBlank(property.price_kurus)],
     ['emlak.info_area', area && `${area} m²`],
     ['emlak.info_rooms', rooms !== null && `${rooms}+1`],
     ['emlak.info_floor', property.floor?.toString()],
@@ -38,7 +38,7 @@ function saleEntries(property: Property): Entry[] {
   return [
     ['emlak.info_buyer', buyer && <b>{buyer}</b>, 'first'],
     ['emlak.info_buyer_phone', property.buyer_phone],
-    ['emlak.info_sale_price', amountOrNothing(priceKurus)],
+    ['emlak.info_sale_price', formatCurrencyOrBlank(priceKurus)],
     ['emlak.info_sale_date', formatDate(date)],
   ]
 }
@@ -46,7 +46,7 @@ function saleEntries(property: Property): Entry[] {
 function leaseEntries(property: Property): Entry[] {
   const { tenant_name: tenant, rent_day: day, lease_end_date: end } = property
   if (!tenant) return []
-  const amount = amountOrNothing(property.rent_amount_kurus)
+  const amount = formatCurrencyOrBlank(property.rent_amount_kurus)
   const rent = amount && day ? t('emlak.rent_amount_day', { amount, day }) : amount
   const endLine = end && (
     <>
@@ -68,8 +68,4 @@ function leaseBadge(end: string): ReactNode {
   if (ending.state === 'expired') return <StatusBadge tone="danger">{t('emlak.lease_expired')}</StatusBadge>
   const text = ending.days === 0 ? t('emlak.lease_ends_today') : t('emlak.lease_ends_in', { days: ending.days })
   return <StatusBadge tone="warning">{text}</StatusBadge>
-}
-
-function amountOrNothing(kurus: number): string {
-  return kurus > 0 ? formatCurrency(kurus) : ''
 }

@@ -3,12 +3,10 @@ import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
 import { MoneyField, RateField, SelectField } from '../../kit/fields'
 import { PaymentMethodFields } from '../../kit/PaymentMethodFields'
-import { PAYMENT_TYPE_OPTIONS } from '../../utils/labels'
+import { DIRECT_PAYMENT_OPTIONS } from '../../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../../utils/money'
 import { collectedNowText, remainingCommission } from './commissionState'
 import type { PropertyFormPart } from './propertyFormState'
-
-const METHOD_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(({ value }) => value !== '' && value !== 'cek')
 
 export function CommissionFields({ form, stored }: PropertyFormPart) {
   const t = useT()
@@ -36,7 +34,7 @@ export function CommissionFields({ form, stored }: PropertyFormPart) {
           {...field('commission_collect')}
           label={t('emlak.field_commission_collect')}
           help={t('emlak.field_commission_collect_hint')}
-          options={METHOD_OPTIONS}
+          options={DIRECT_PAYMENT_OPTIONS}
           emptyLabel={t('common.select')}
           disabled={isBusy || isSettled}
         />

@@ -75,7 +75,7 @@ export function LocationFields({ form: { field } }: PropertyFormPart) {
           placeholder={t('emlak.field_address_placeholder')}
           isWide
         />
-        <div className="columns wide">
+        <div className="estate-links wide">
           <TextField
             {...field('google_maps_url')}
             label={t('emlak.field_maps_link')}

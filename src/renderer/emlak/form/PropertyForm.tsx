@@ -11,7 +11,7 @@ import { useCariNames } from '../../kit/useCariNames'
 import { useConfirm } from '../../kit/useConfirm'
 import { type FormState, useForm } from '../../kit/useForm'
 import { useLatest } from '../../kit/useLatest'
-import { useRequest } from '../../kit/useRequest'
+import { useRecord } from '../../kit/useRecord'
 import { FormPhotos } from '../photos/FormPhotos'
 import type { RequestLink } from '../requests/requestLink'
 import { CommissionFields } from './CommissionFields'
@@ -36,12 +36,14 @@ interface PropertyFormProps {
 }
 
 export function PropertyForm(props: PropertyFormProps) {
-  const t = useT()
-  const { propertyId } = props
-  const stored = useRequest(api.emlak.properties.get, propertyId ? [propertyId] : null, 'emlak.detail_load_error')
+  const stored = useRecord(
+    api.emlak.properties.get,
+    props.propertyId,
+    'emlak.detail_load_error',
+    'errTravel.realEstate_not_found',
+  )
   if (stored.isLoading) return <Loading />
-  const loadError = stored.data === null ? t('errTravel.realEstate_not_found') : stored.error
-  return <LoadedForm {...props} stored={stored.data ?? undefined} loadError={loadError} />
+  return <LoadedForm {...props} stored={stored.data} loadError={stored.error} />
 }
 
 type LoadedFormProps = PropertyFormProps & { stored: PropertyRecord | undefined; loadError: string }

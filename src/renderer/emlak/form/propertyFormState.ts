@@ -10,7 +10,7 @@ import { t } from '../../i18n'
 import { nonNegativeAmountError, requiredError, wholeNumberError } from '../../kit/checks'
 import type { FieldErrors, FormState } from '../../kit/useForm'
 import { todayStr } from '../../utils/dates'
-import { formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
+import { formatKurusOrBlank, parseAmountToKurusOrZero } from '../../utils/money'
 import {
   type CommissionValues,
   checkCommission,
@@ -72,11 +72,11 @@ export function toPropertyFormValues(stored?: PropertyRecord): PropertyFormValue
     status: stored?.status ?? 'kiralik',
     transaction_status: stored?.transaction_status ?? 'portfoy',
     is_shared: Boolean(stored?.is_shared),
-    price_kurus_str: amountText(stored?.price_kurus),
-    rent_amount_kurus_str: amountText(stored?.rent_amount_kurus),
-    sale_price_str: amountText(stored?.sale_price_kurus),
+    price_kurus_str: formatKurusOrBlank(stored?.price_kurus),
+    rent_amount_kurus_str: formatKurusOrBlank(stored?.rent_amount_kurus),
+    sale_price_str: formatKurusOrBlank(stored?.sale_price_kurus),
     ...EMPTY_COMMISSION,
-    commission_str: amountText(stored?.commission_kurus),
+    commission_str: formatKurusOrBlank(stored?.commission_kurus),
     commission_cari_account_id: String(stored?.commission_cari_account_id ?? ''),
     date: todayStr(),
   }
@@ -159,10 +159,6 @@ export function toPropertyFields(values: PropertyFormValues, collectedKurus: num
     sale_date: textOrNull(sale.sale_date),
     ...(CLOSED_STATUSES.includes(status) && commissionFields(values, collectedKurus)),
   }
-}
-
-export function amountText(kurus: number | undefined): string {
-  return kurus ? formatKurus(kurus) : ''
 }
 
 function textOrNull(text: string): string | null {

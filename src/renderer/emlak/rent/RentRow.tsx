@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import type { UnpaidRent } from '../../../shared/api/emlak'
 import { useT } from '../../i18n'
+import { useFocusAfter } from '../../kit/focus'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { formatDate } from '../../utils/dates'
 import { formatCurrency } from '../../utils/money'
@@ -22,13 +23,7 @@ interface RentRowProps {
 export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, form }: RentRowProps) {
   const t = useT()
   const row = useRef<HTMLLIElement>(null)
-  const partButton = useRef<HTMLButtonElement>(null)
-  const hadForm = useRef(false)
-  // The form takes the focus with it when it closes.
-  useEffect(() => {
-    if (hadForm.current && !form && document.activeElement === document.body) partButton.current?.focus()
-    hadForm.current = Boolean(form)
-  })
+  const partButton = useFocusAfter(Boolean(form))
   useLayoutEffect(() => () => passFocusOn(row.current), [])
 
   const details = [

@@ -120,7 +120,7 @@ export function RentTracking({ onSelectProperty }: { onSelectProperty: (property
               </>
             }
           >
-            <ul className="estate-rents">
+            <ul className="records estate-rents">
               {rents.map(rent => (
                 <RentRow
                   key={rent.id}

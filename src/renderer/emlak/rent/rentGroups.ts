@@ -2,7 +2,7 @@ import type { UnpaidRent } from '../../../shared/api/emlak'
 import { type TextKey, t } from '../../i18n'
 import type { StatusBadgeTone } from '../../kit/StatusBadge'
 
-export interface RentGroup {
+interface RentGroup {
   label: TextKey
   tone: StatusBadgeTone
   rents: UnpaidRent[]

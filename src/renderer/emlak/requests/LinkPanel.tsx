@@ -6,7 +6,7 @@ import { Block } from '../../kit/Block'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { MessageLine } from '../../kit/MessageLine'
 import { useRequest } from '../../kit/useRequest'
-import { formatCurrency } from '../../utils/money'
+import { formatCurrencyOrBlank } from '../../utils/money'
 import { LISTING_TYPE_LABELS, PROPERTY_TYPE_LABELS } from '../emlakLabels'
 
 interface LinkPanelProps {
@@ -22,7 +22,7 @@ const COLUMNS: readonly Column<Property>[] = [
     key: 'price',
     header: 'emlak.info_price',
     kind: 'amount',
-    cell: ({ price_kurus: price }) => (price > 0 ? formatCurrency(price) : null),
+    cell: property => formatCurrencyOrBlank(property.price_kurus),
   },
   { key: 'address', header: 'common.address', kind: 'grow', cell: property => property.address },
 ]

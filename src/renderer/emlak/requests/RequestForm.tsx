@@ -6,13 +6,12 @@ import { Form } from '../../kit/Form'
 import { MoneyField, SelectField, TextAreaField, TextField, WholeNumberField } from '../../kit/fields'
 import { Loading } from '../../kit/Loading'
 import { useForm } from '../../kit/useForm'
-import { useRequest } from '../../kit/useRequest'
+import { useRecord } from '../../kit/useRecord'
 import { optionList } from '../../utils/labels'
-import { parseAmountToKurusOrZero } from '../../utils/money'
+import { formatKurusOrBlank, parseAmountToKurusOrZero } from '../../utils/money'
 import { parseWholeNumber } from '../../utils/parseNumber'
 import { LISTING_TYPE_OPTIONS, PROPERTY_TYPE_OPTIONS } from '../emlakLabels'
 import { PHONE_PLACEHOLDER } from '../form/ListingFields'
-import { amountText } from '../form/propertyFormState'
 
 interface RequestFormProps {
   /** Null for a new request. */
@@ -29,11 +28,14 @@ const STATUS_OPTIONS = optionList([
 ])
 
 export function RequestForm(props: RequestFormProps) {
-  const t = useT()
-  const stored = useRequest(api.emlak.requests.get, props.id ? [props.id] : null, 'emlak.req_load_error')
+  const stored = useRecord(
+    api.emlak.requests.get,
+    props.id,
+    'emlak.req_load_error',
+    'errTravel.realEstateRequest_not_found',
+  )
   if (stored.isLoading) return <Loading />
-  const loadError = stored.data === null ? t('errTravel.realEstateRequest_not_found') : stored.error
-  return <LoadedForm {...props} stored={stored.data ?? undefined} loadError={loadError} />
+  return <LoadedForm {...props} stored={stored.data} loadError={stored.error} />
 }
 
 function LoadedForm(props: RequestFormProps & { stored: CustomerRequest | undefined; loadError: string }) {
@@ -94,8 +96,8 @@ function toFormValues(stored?: CustomerRequest) {
     customer_phone: stored?.customer_phone ?? '',
     request_type: stored?.request_type ?? 'kiralik',
     property_type: (stored?.property_type ?? '') as PropertyType | '',
-    budget_min_str: amountText(stored?.budget_min_kurus),
-    budget_max_str: amountText(stored?.budget_max_kurus),
+    budget_min_str: formatKurusOrBlank(stored?.budget_min_kurus),
+    budget_max_str: formatKurusOrBlank(stored?.budget_max_kurus),
     region: stored?.region ?? '',
     room_count: String(stored?.room_count ?? ''),
     area_m2: String(stored?.area_m2 ?? ''),

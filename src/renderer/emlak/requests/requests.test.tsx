@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CustomerRequest, PropertyRecord } from '../../../shared/api/emlak'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
-import { press, type } from '../../testing/user'
+import { isDisabled, press, type } from '../../testing/user'
 import { Emlak } from '../Emlak'
 import { RequestForm } from './RequestForm'
 import { RequestList } from './RequestList'
@@ -40,7 +40,7 @@ test('the chosen property is let to the customer, and then fulfils the request',
 })
 
 test('the choice of a property stays while a search hides its request', async () => {
-  vi.mocked(requests.list).mockImplementation(async ({ search }) => (search ? [] : [REQUEST]))
+  vi.mocked(requests.list).mockImplementation(async ({ search } = {}) => (search ? [] : [REQUEST]))
   vi.mocked(requests.get).mockResolvedValue(REQUEST)
   vi.mocked(properties.list).mockResolvedValue([FLAT])
   render(<RequestList onLinkProperty={() => {}} onOpenProperty={() => {}} />)
@@ -56,7 +56,7 @@ test('a request that could not be read cannot be saved over', async () => {
   vi.mocked(requests.get).mockRejectedValue(new Error('No answer.'))
   render(<RequestForm id={3} onDone={() => {}} />)
   await screen.findByText('No answer.')
-  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true)
+  expect(isDisabled('Save')).toBe(true)
 })
 
 test('a negative budget is refused at its field, and a fulfilled request is saved without a status', async () => {

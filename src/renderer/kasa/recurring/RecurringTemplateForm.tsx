@@ -7,10 +7,9 @@ import { CheckField, MoneyField, SelectField, TextField } from '../../kit/fields
 import { type FieldBinding, useForm } from '../../kit/useForm'
 import { useRequest } from '../../kit/useRequest'
 import {
-  CASH_CATEGORIES_TOURISM,
-  cashCategoryLabel,
+  cashCategoryChoices,
   optionList,
-  PAYMENT_TYPE_OPTIONS,
+  PAYMENT_OPTIONS_WITHOUT_CHEQUE,
   recordOption,
   withStoredOption,
 } from '../../utils/labels'
@@ -21,8 +20,6 @@ const TYPE_OPTIONS = optionList([
   ['income', 'recurring.type_income'],
   ['expense', 'recurring.type_expense'],
 ])
-/** A cheque is written once; it can't repeat. */
-const PAYMENT_OPTIONS = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 
 interface RecurringTemplateFormProps {
   /** Null for a new one. */
@@ -82,16 +79,13 @@ export function RecurringTemplateForm({ template, onSaved, onCancel }: Recurring
       <SelectField
         {...form.field('category')}
         label={t('recurring.field_category')}
-        options={withStoredOption(
-          CASH_CATEGORIES_TOURISM,
-          template?.category ? { value: template.category, label: cashCategoryLabel(template.category) } : undefined,
-        )}
+        options={cashCategoryChoices(template?.category)}
         emptyLabel={t('recurring.select')}
       />
       <SelectField
         {...form.field('payment_type')}
         label={t('recurring.field_payment_type')}
-        options={PAYMENT_OPTIONS}
+        options={PAYMENT_OPTIONS_WITHOUT_CHEQUE}
       />
       <CashAccountField field={form.field('cash_account_id')} template={template} />
       <CariField

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PendingTemplate, RecurringGenerateResult, RecurringTemplate } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
-import { press, type } from '../../testing/user'
+import { press, refusals, type } from '../../testing/user'
 import { RecurringPrompt } from './RecurringPrompt'
 import { RecurringTemplates } from './RecurringTemplates'
 
@@ -96,7 +96,7 @@ test('a template is checked before it is saved, and an edit leaves its active st
   for (const day of ['0', '32', '1.5', '']) {
     type(/Day of Month/, day)
     press('Save')
-    expect(screen.getAllByRole('alert').map(alert => alert.textContent)).toEqual([
+    expect(refusals()).toEqual([
       'Template name cannot be empty.',
       'Amount must be a valid number.',
       'Day of month must be between 1 and 31.',

@@ -43,7 +43,13 @@ export function Dashboard() {
             { label: t('dashboard.total_payable'), value: displayAmount(summary.totalPayableKurus) },
             { label: t('dashboard.today_income'), value: displayAmount(summary.todayIncomeKurus) },
             { label: t('dashboard.today_expense'), value: displayAmount(summary.todayExpenseKurus) },
-            { label: t('dashboard.estimated_cash'), value: displayAmount(summary.cashBalanceKurus), isTotal: true },
+            {
+              label: t('dashboard.estimated_cash'),
+              value: displayAmount(summary.cashBalanceKurus),
+              // A hidden amount must not give its sign away.
+              tone: summary.cashBalanceKurus < 0 && !hideAmounts ? 'out' : undefined,
+              isTotal: true,
+            },
           ]}
         />
         <StatusBlocks summary={summary} emlakSummary={data.emlakSummary} displayAmount={displayAmount} />

@@ -2,17 +2,15 @@ import type { DashboardSummary } from '../../../shared/api/rapor/dashboard'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { type Column, DataTable } from '../../kit/DataTable'
+import { CASH_ROW_COLUMNS } from '../../kit/RecordCashTable'
 import { formatDate } from '../../utils/dates'
-import {
-  CARI_TRANSACTION_TYPE_LABELS,
-  CASH_TRANSACTION_TYPE_LABELS,
-  cashCategoryLabel,
-  displayDescription,
-} from '../../utils/labels'
+import { CARI_TRANSACTION_TYPE_LABELS } from '../../utils/labels'
 import type { DisplayAmount } from './useDashboardData'
 
 type CariRow = DashboardSummary['recentCariTransactions'][number]
 type CashRow = DashboardSummary['recentCashTransactions'][number]
+
+const { date, type, category, amount, description } = CASH_ROW_COLUMNS
 
 export function RecentRows({ summary, displayAmount }: { summary: DashboardSummary; displayAmount: DisplayAmount }) {
   const t = useT()
@@ -28,26 +26,11 @@ export function RecentRows({ summary, displayAmount }: { summary: DashboardSumma
     { key: 'description', header: 'common.description', kind: 'grow', cell: row => row.description },
   ]
   const cashColumns: Column<CashRow>[] = [
-    { key: 'date', header: 'common.date', cell: row => formatDate(row.transaction_date) },
-    {
-      key: 'type',
-      header: 'dashboard.income_expense_col',
-      cell: row => CASH_TRANSACTION_TYPE_LABELS[row.transaction_type] ?? row.transaction_type,
-    },
-    { key: 'category', header: 'common.category', cell: row => row.category && cashCategoryLabel(row.category) },
-    {
-      key: 'amount',
-      header: 'common.amount',
-      kind: 'amount',
-      tone: row => (row.transaction_type === 'income' ? 'in' : 'out'),
-      cell: row => displayAmount(row.amount_kurus),
-    },
-    {
-      key: 'description',
-      header: 'common.description',
-      kind: 'grow',
-      cell: row => displayDescription(row.description),
-    },
+    date,
+    { ...type, header: 'dashboard.income_expense_col' },
+    { ...category, kind: undefined },
+    { ...amount, cell: row => displayAmount(row.amount_kurus) },
+    description,
   ]
   return (
     <div className="columns" style={{ '--min': '380px' }}>

@@ -3,6 +3,7 @@ import type { EmlakDashboardSummary } from '../../../shared/api/emlak'
 import type { DashboardSummary } from '../../../shared/api/rapor/dashboard'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
+import { formatPercent } from '../../utils/parseNumber'
 import type { DisplayAmount } from './useDashboardData'
 
 interface StatusBlocksProps {
@@ -113,7 +114,6 @@ function ShareBar({ parts, tones }: { parts: number[]; tones: ('in' | 'out' | ''
 const RING_LENGTH = 2 * Math.PI * 24
 
 function MiniDonut({ filledCount, totalCount }: { filledCount: number; totalCount: number }) {
-  const t = useT()
   const share = totalCount > 0 ? Math.min(1, Math.max(0, filledCount / totalCount)) : 0
   return (
     <svg className="ring" width="64" height="64" viewBox="0 0 64 64" aria-hidden="true">
@@ -128,7 +128,7 @@ function MiniDonut({ filledCount, totalCount }: { filledCount: number; totalCoun
         />
       )}
       <text x="32" y="36">
-        {totalCount > 0 ? t('common.percent_value', { value: Math.round(share * 100) }) : '—'}
+        {totalCount > 0 ? formatPercent(Math.round(share * 100)) : '—'}
       </text>
     </svg>
   )

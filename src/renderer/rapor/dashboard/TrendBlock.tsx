@@ -1,4 +1,5 @@
 import type { TrendDay } from '../../../shared/api/rapor/dashboard'
+import { sumOf } from '../../../shared/arithmetic'
 import { monthsShort } from '../../../shared/translator'
 import { useLanguage, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
@@ -13,7 +14,7 @@ interface TrendBlockProps extends TrendChartProps {
 
 export function TrendBlock({ data, days, onDaysChange, displayAmount }: TrendBlockProps) {
   const t = useT()
-  const total = (side: 'incomeKurus' | 'expenseKurus') => data.reduce((sum, day) => sum + day[side], 0)
+  const total = (side: 'incomeKurus' | 'expenseKurus') => sumOf(data, day => day[side])
   return (
     <Block
       title={t('dashboard.income_expense_trend')}

@@ -6,6 +6,7 @@ import { useT } from '../../i18n'
 import { Dialog } from '../../kit/Dialog'
 import { TextInput } from '../../kit/inputs'
 import { SEARCH_GROUP_ORDER } from '../../utils/labels'
+import { isShortcut } from '../../utils/shortcuts'
 import { useGlobalSearch } from './useGlobalSearch'
 import './search.css'
 
@@ -16,7 +17,7 @@ export function GlobalSearch({ onNavigate }: { onNavigate: (page: PageKey) => vo
   useEffect(() => {
     // The window has prevented the key's default already, so that says nothing here.
     const toggle = (event: KeyboardEvent) => {
-      if (!isSearchShortcut(event)) return
+      if (!isShortcut(event, 'k')) return
       event.preventDefault()
       if (!event.repeat) setIsOpen(isOpen => !isOpen)
     }
@@ -109,10 +110,6 @@ function SearchDialog({ onChoose, onClose }: { onChoose: (result: SearchResult) 
       <p className="hint">{t('globalSearch.footer')}</p>
     </Dialog>
   )
-}
-
-function isSearchShortcut(event: KeyboardEvent): boolean {
-  return (event.ctrlKey || event.metaKey) && !event.altKey && !event.shiftKey && event.key.toLowerCase() === 'k'
 }
 
 function groupsOf(results: SearchResult[]) {

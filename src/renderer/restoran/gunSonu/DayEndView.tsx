@@ -1,15 +1,18 @@
 import { type FormEvent, useState } from 'react'
 import type { DayEndSummary } from '../../../shared/api/restoran'
 import { api } from '../../api'
-import { useT } from '../../i18n'
+import { type TextKey, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { DateField } from '../../kit/fields'
+import { useFocusAfter } from '../../kit/focus'
 import { MessageLine } from '../../kit/MessageLine'
 import { useAction } from '../../kit/useAction'
 import { formatDate, todayStr } from '../../utils/dates'
 import { SlipText } from '../print/SlipText'
 import { DayEndFigures } from './DayEndFigures'
 import { DayEndPayments } from './DayEndPayments'
+
+type Job = 'show' | 'preview' | 'print'
 
 /** Nothing loads by itself, and preview and print take the date in the field, whichever day the summary shows. */
 export function DayEndView() {
@@ -19,33 +22,44 @@ export function DayEndView() {
   const [summary, setSummary] = useState<DayEndSummary>()
   const [preview, setPreview] = useState<string>()
   const action = useAction()
+  const [pressed, setPressed] = useState<Job>()
+  const previewButton = useFocusAfter(preview !== undefined)
+
+  const run = (job: Job, work: () => Promise<unknown>, failureText: TextKey) => {
+    setPressed(job)
+    void action.run(work, failureText)
+  }
 
   const show = (event: FormEvent) => {
     event.preventDefault()
-    void action.run(async () => {
-      setPreview(undefined)
-      setSummary(await dayEnd.get(date))
-    }, 'restoran.gunsonu_load_error')
+    run(
+      'show',
+      async () => {
+        setPreview(undefined)
+        setSummary(await dayEnd.get(date))
+      },
+      'restoran.gunsonu_load_error',
+    )
   }
   const showPreview = () =>
-    action.run(async () => setPreview((await dayEnd.preview(date)).text), 'restoran.gunsonu_preview_error')
+    run('preview', async () => setPreview((await dayEnd.preview(date)).text), 'restoran.gunsonu_preview_error')
   const print = () =>
-    action.run(() => dayEnd.print(date).then(() => t('restoran.gunsonu_printed')), 'restoran.gunsonu_print_error')
+    run('print', () => dayEnd.print(date).then(() => t('restoran.gunsonu_printed')), 'restoran.gunsonu_print_error')
 
-  const state = { disabled: action.isBusy || !date, 'aria-busy': action.isBusy }
+  const stateOf = (job: Job) => ({ disabled: action.isBusy || !date, 'aria-busy': action.isBusy && job === pressed })
   return (
     <div className="stack">
       <Block title={t('restoran.gunsonu_title')}>
         <p className="hint">{t('restoran.gunsonu_hint')}</p>
         <form className="bar labels" noValidate onSubmit={show}>
           <DateField label={t('restoran.gunsonu_date')} value={date} onChange={setDate} />
-          <button type="submit" className="btn primary" {...state}>
+          <button type="submit" className="btn primary" {...stateOf('show')}>
             {t('restoran.gunsonu_show')}
           </button>
-          <button type="button" className="btn" {...state} onClick={showPreview}>
+          <button ref={previewButton} type="button" className="btn" {...stateOf('preview')} onClick={showPreview}>
             {t('restoran.gunsonu_preview')}
           </button>
-          <button type="button" className="btn" {...state} data-once onClick={print}>
+          <button type="button" className="btn" {...stateOf('print')} data-once onClick={print}>
             {t('restoran.gunsonu_print')}
           </button>
         </form>

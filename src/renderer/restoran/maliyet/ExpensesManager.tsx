@@ -1,4 +1,5 @@
 import type { ExpenseRow } from '../../../shared/api/restoran'
+import { sumOf } from '../../../shared/arithmetic'
 import { COST_LIMITS, reachesMinimum } from '../../../shared/costRules'
 import { api } from '../../api'
 import { useT } from '../../i18n'
@@ -57,7 +58,7 @@ export function ExpensesManager() {
       </span>
     ),
   }
-  const totalKurus = expenses.data?.reduce((sum, expense) => sum + (expense.is_active ? expense.share_kurus : 0), 0)
+  const totalKurus = expenses.data && sumOf(expenses.data, expense => (expense.is_active ? expense.share_kurus : 0))
   return (
     <>
       <ViewHead view="expenses">

@@ -7,7 +7,8 @@ import { AddButton } from '../../kit/AddButton'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { MessageLine } from '../../kit/MessageLine'
 import { useRequest } from '../../kit/useRequest'
-import { DASH, percentText, unitPriceText } from './figures'
+import { formatPercent } from '../../utils/parseNumber'
+import { DASH, unitPriceText } from './figures'
 import { IngredientForm } from './IngredientForm'
 import { useRecordView, ViewHead } from './recordView'
 
@@ -25,7 +26,7 @@ const COLUMNS: Column<Row>[] = [
   {
     key: 'waste',
     header: 'restoran.maliyet_field_waste',
-    cell: row => (row.waste_bp ? percentText(row.waste_bp / BP_PER_PERCENT) : DASH),
+    cell: row => (row.waste_bp ? formatPercent(row.waste_bp / BP_PER_PERCENT) : DASH),
     kind: 'number',
   },
   {
@@ -108,5 +109,5 @@ function priceHistory({ history, unit }: Row) {
 function changeText(percent: number | null): string {
   if (percent === null) return DASH
   const arrow = percent > 0 ? '▲' : '▼'
-  return percent === 0 ? percentText(0) : `${arrow} ${percentText(Math.abs(percent))}`
+  return percent === 0 ? formatPercent(0) : `${arrow} ${formatPercent(Math.abs(percent))}`
 }

@@ -5,11 +5,11 @@ import type { Column } from '../../kit/DataTable'
 import { StatusBadge } from '../../kit/StatusBadge'
 import type { Option } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
-import { formatRate } from '../../utils/parseNumber'
+import { formatPercent } from '../../utils/parseNumber'
 
 export const DASH = '—'
 
-export interface RecipeFigure {
+interface RecipeFigure {
   label: TextKey
   value: (recipe: CostedRecipe) => number | null
   /** Money unless told otherwise. */
@@ -24,7 +24,7 @@ export const RECIPE_FIGURES = {
   price: { label: 'restoran.maliyet_sum_price', value: recipe => recipe.price_kurus },
   net: { label: 'restoran.maliyet_col_net', value: recipe => (recipe.vat_applied ? recipe.net_price_kurus : null) },
   profit: { label: 'restoran.maliyet_sum_profit', value: ifCosted('profit_kurus') },
-  margin: { label: 'restoran.maliyet_sum_margin', value: ifCosted('margin_pct'), format: percentText },
+  margin: { label: 'restoran.maliyet_sum_margin', value: ifCosted('margin_pct'), format: formatPercent },
 } satisfies Record<string, RecipeFigure>
 
 type FigureKey = keyof typeof RECIPE_FIGURES
@@ -67,10 +67,6 @@ export function RecipeName({ recipe, note }: { recipe: CostedRecipe; note?: stri
       </StatusBadge>
     </div>
   )
-}
-
-export function percentText(percent: number): string {
-  return t('common.percent_value', { value: formatRate(percent) })
 }
 
 export function unitOption(unit: LineUnit): Option {

@@ -17,7 +17,7 @@ export interface LineValues {
   amountKurus: number | null
 }
 
-export interface RecipeValues {
+interface RecipeValues {
   id?: number
   mode: 'menu' | 'own'
   menuItem: string

@@ -1,5 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useT } from '../../i18n'
+import { useOpener } from '../../kit/focus'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
 
@@ -39,16 +40,16 @@ export function useRecordView<Start extends { id?: number }>({ kind, reload, rem
   const { confirm, leave, dialog } = useConfirm()
   /** Each opening has a key of its own, so that the form starts afresh. */
   const [form, setForm] = useState<{ start: Start; key: number }>()
-  const opener = useRef<HTMLElement>(null)
+  const opener = useOpener()
 
   const show = (start: Start) => setForm(before => ({ start, key: (before?.key ?? 0) + 1 }))
   /** Before another record takes the form's place. */
   const leaveForm = (go: () => void) => {
-    opener.current = document.activeElement as HTMLElement
+    opener.remember()
     leave(go)
   }
   const close = () => {
-    opener.current?.focus()
+    opener.giveFocusBack()
     setForm(undefined)
   }
 

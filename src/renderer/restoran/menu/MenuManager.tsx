@@ -4,6 +4,7 @@ import { api } from '../../api'
 import { useT } from '../../i18n'
 import { AddButton } from '../../kit/AddButton'
 import { DataTable } from '../../kit/DataTable'
+import { useOpener } from '../../kit/focus'
 import { MessageLine } from '../../kit/MessageLine'
 import { SearchInput } from '../../kit/SearchInput'
 import { useAction } from '../../kit/useAction'
@@ -26,22 +27,23 @@ export function MenuManager() {
   const [filter, setFilter] = useState('all')
   const [search, setSearch] = useState('')
   /** Without an item the form makes a new one. Each opening starts afresh. */
-  const [form, setForm] = useState<{ item?: MenuItemRow; opening: number; opener: HTMLElement | null }>()
+  const [form, setForm] = useState<{ item?: MenuItemRow; opening: number }>()
+  const opener = useOpener()
 
   const { categories = [], items } = menu.data ?? {}
   const rows = useMemo(() => items && findMenuItems(items, { filter, search }), [items, filter, search])
 
   const openForm = (item?: MenuItemRow) => {
-    const opener = document.activeElement as HTMLElement | null
+    opener.remember()
     const open = () => {
       action.clear()
-      setForm({ item, opener, opening: (form?.opening ?? 0) + 1 })
+      setForm({ item, opening: (form?.opening ?? 0) + 1 })
     }
     if (form) leave(open)
     else open()
   }
   const closeForm = () => {
-    form?.opener?.focus()
+    opener.giveFocusBack()
     setForm(undefined)
   }
 

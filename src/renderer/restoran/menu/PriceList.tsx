@@ -10,7 +10,7 @@ import { SearchInput } from '../../kit/SearchInput'
 import { useAction } from '../../kit/useAction'
 import { useRequest } from '../../kit/useRequest'
 import { useUnsavedChanges } from '../../kit/useUnsavedChanges'
-import { formatCurrency, formatKurus, parseAmountToKurus } from '../../utils/money'
+import { formatCurrencyOrBlank, formatKurus, parseAmountToKurus } from '../../utils/money'
 import { useMenuCostColumns } from '../maliyet/useMenuCostColumns'
 
 /** The text in each item's box, by item id. */
@@ -49,7 +49,7 @@ export function PriceList() {
     {
       key: 'price',
       header: 'restoran.price_current',
-      cell: item => (item.price_kurus > 0 ? formatCurrency(item.price_kurus) : null),
+      cell: item => formatCurrencyOrBlank(item.price_kurus),
       kind: 'amount',
     },
     ...costs.columns,

@@ -3,7 +3,7 @@ import { t } from '../../i18n'
 import type { Column } from '../../kit/DataTable'
 import type { VatSettings } from '../../kit/useVatSettings'
 import { formatCurrency } from '../../utils/money'
-import { formatRate } from '../../utils/parseNumber'
+import { formatPercent, formatRate } from '../../utils/parseNumber'
 
 const MOVES = [
   ['top', '⤒'],
@@ -29,7 +29,7 @@ export function menuColumns(
     cell: ({ vat_rate }) =>
       vat_rate === null
         ? t('restoran.menu_vat_default_short', { rate: formatRate(vat!.defaultRate) })
-        : t('common.percent_value', { value: formatRate(vat_rate) }),
+        : formatPercent(vat_rate),
     kind: 'number',
   }
   return [

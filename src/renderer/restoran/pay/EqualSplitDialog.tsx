@@ -9,11 +9,12 @@ import { Select } from '../../kit/inputs'
 import { MessageLine } from '../../kit/MessageLine'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { useAction } from '../../kit/useAction'
+import { DIRECT_PAYMENT_OPTIONS } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
 import { useLateFailure } from '../dialogs/useDialogForm'
 import { useEditor } from '../tab/editor'
 import { AmountDue } from '../tab/TabSums'
-import { CashAccountSelect, DEPOSIT_TYPE_OPTIONS, useCashAccounts } from './paymentWay'
+import { CashAccountSelect, useCashAccounts } from './paymentWay'
 import { type PayDialogProps, usePayment } from './usePayment'
 import { type Share, sumOfShares, useShares } from './useShares'
 
@@ -143,7 +144,7 @@ function ShareRow({ share, place, isLocked, onType, onTake }: ShareRowProps) {
         <>
           <Select
             aria-label={`${t('restoran.payment_type')} ${place.index}`}
-            options={DEPOSIT_TYPE_OPTIONS}
+            options={DIRECT_PAYMENT_OPTIONS}
             value={share.type}
             onChange={onType}
           />

@@ -5,12 +5,13 @@ import { FormField } from '../../kit/FormField'
 import { SelectField } from '../../kit/fields'
 import { MoneyInput } from '../../kit/inputs'
 import { MessageLine } from '../../kit/MessageLine'
+import { DIRECT_PAYMENT_OPTIONS } from '../../utils/labels'
 import { formatCurrency, formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 import { DialogFoot } from '../dialogs/RestoranDialog'
 import { useDialogForm } from '../dialogs/useDialogForm'
 import { useEditor } from '../tab/editor'
 import { AmountDue } from '../tab/TabSums'
-import { CashAccountSelect, DEPOSIT_TYPE_OPTIONS, useCashAccounts } from './paymentWay'
+import { CashAccountSelect, useCashAccounts } from './paymentWay'
 import { isTenderedEnough, TenderedField } from './TenderedField'
 import { type PayDialogProps, usePayment } from './usePayment'
 
@@ -55,7 +56,7 @@ export function PartialPaymentDialog({ seenKurus }: PayDialogProps) {
           </button>
         </div>
         <div className="columns">
-          <SelectField {...form.field('type')} label={t('restoran.payment_type')} options={DEPOSIT_TYPE_OPTIONS} />
+          <SelectField {...form.field('type')} label={t('restoran.payment_type')} options={DIRECT_PAYMENT_OPTIONS} />
           <CashAccountSelect choice={cashAccount} />
         </div>
         {type === 'cash' && (

@@ -1,5 +1,6 @@
-import { type ComponentType, useEffect, useRef } from 'react'
+import type { ComponentType } from 'react'
 import { useT } from '../../i18n'
+import { useLostFocus } from '../../kit/focus'
 import { useLatest } from '../../kit/useLatest'
 import { fetchTab, unpaidLines, useEditor } from '../tab/editor'
 import { EqualSplitDialog } from './EqualSplitDialog'
@@ -28,10 +29,7 @@ export function PayButtons() {
   const isOwing = hasUnpaid && tab.remaining_kurus > 0
 
   // A payment of all that remained disables the button to which its dialog would give the focus back.
-  const closeButton = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    if (!dialog && !isOwing && document.activeElement === document.body) closeButton.current!.focus()
-  }, [dialog, isOwing])
+  const closeButton = useLostFocus(!dialog && !isOwing)
 
   return (
     <div className="bar">

@@ -1,20 +1,12 @@
 import { useState } from 'react'
-import type { TabPaymentType } from '../../../shared/api/restoran'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { SelectField } from '../../kit/fields'
 import { useRequest } from '../../kit/useRequest'
-import { optionList, recordOption } from '../../utils/labels'
-
-export const DEPOSIT_TYPE_OPTIONS = optionList<TabPaymentType>([
-  ['cash', 'payment_type.cash'],
-  ['card', 'payment_type.card'],
-  ['transfer', 'payment_type.transfer'],
-  ['other', 'payment_type.other'],
-])
+import { DIRECT_PAYMENT_OPTIONS, optionList, recordOption } from '../../utils/labels'
 
 /** Only a sale can be put on an account. */
-export const SALE_TYPE_OPTIONS = [...DEPOSIT_TYPE_OPTIONS, ...optionList([['cari', 'payment_type.cari']])]
+export const SALE_TYPE_OPTIONS = [...DIRECT_PAYMENT_OPTIONS, ...optionList([['cari', 'payment_type.cari']])]
 
 /** The default account until another is chosen. `id` is null when the core is to choose by the payment type. */
 export function useCashAccounts() {

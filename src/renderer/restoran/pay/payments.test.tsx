@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { OpenTabDetail } from '../../../shared/api/restoran'
 import { api } from '../../api'
 import { t } from '../../i18n'
-import { press, type } from '../../testing/user'
+import { isDisabled, press, type } from '../../testing/user'
 import { core, line, pollFinds, settle, showEditor, tabOf, useFakeRestaurant } from '../testing'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
@@ -14,7 +14,6 @@ const KEBAB = line(1, 'Kebab', 610_00)
 const COLA = line(2, 'Cola', 40_00)
 const CLOSED = { ...tabOf([], { status: 'closed' }), stock_warnings: [] }
 const notice = (amount: string) => t('restoran.stale_amount_refreshed', { amount })
-const isDisabled = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled
 
 async function openDialog(tab: OpenTabDetail, button: string): Promise<HTMLElement> {
   await showEditor(tab)

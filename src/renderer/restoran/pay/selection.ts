@@ -1,4 +1,5 @@
 import type { LineSelection, TabItem } from '../../../shared/api/restoran'
+import { sumOf } from '../../../shared/arithmetic'
 import { partialLineNetKurus } from '../../../shared/tabLineMoney'
 import { t } from '../../i18n'
 import { formatQuantity, parseQuantityToMilliunitOrZero } from '../../utils/formatQuantity'
@@ -26,6 +27,6 @@ export function readSelection(lines: readonly TabItem[], typed: TypedUnits): Sel
   }
   return {
     lines: chosen.map(({ line, milliunit }) => ({ item_id: line.id, quantity_milliunit: milliunit })),
-    dueKurus: chosen.reduce((sum, { line, milliunit }) => sum + partialLineNetKurus(line, milliunit), 0),
+    dueKurus: sumOf(chosen, ({ line, milliunit }) => partialLineNetKurus(line, milliunit)),
   }
 }

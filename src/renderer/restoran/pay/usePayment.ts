@@ -10,7 +10,7 @@ export interface PayDialogProps {
   seenKurus: number
 }
 
-export interface Payment {
+interface Payment {
   sell: (request: () => Promise<TabAfterSale>) => Promise<void>
   deposit: (input: Omit<DepositInput, 'expected_remaining_kurus'>) => Promise<void>
   /** The dialog's two lines, given its own error. A changed amount is announced in one of them, never in both. */

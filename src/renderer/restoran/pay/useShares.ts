@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { OpenTabDetail, TabPaymentType } from '../../../shared/api/restoran'
 import { MIN_EQUAL_SPLIT_PEOPLE } from '../../../shared/api/restoran/tabMoney'
+import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import type { ActionState } from '../../kit/useAction'
 import { useLatest } from '../../kit/useLatest'
@@ -56,7 +57,7 @@ export function useShares(tab: OpenTabDetail, { isBusy, setError }: ActionState)
 }
 
 export function sumOfShares(shares: readonly Share[]): number {
-  return shares.reduce((sum, share) => sum + share.amountKurus, 0)
+  return sumOf(shares, share => share.amountKurus)
 }
 
 /** Nobody pays less than a kuruş, so there may be fewer amounts than people. */

@@ -4,6 +4,7 @@ import type { PrinterSettings } from '../../../shared/api/restoran'
 import { type TextKey, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { Form } from '../../kit/Form'
+import { useFocusAfter } from '../../kit/focus'
 import { MessageLine } from '../../kit/MessageLine'
 import { useAction } from '../../kit/useAction'
 import { type FormState, useForm } from '../../kit/useForm'
@@ -27,6 +28,8 @@ export function PrinterCard<Settings extends PrinterSettings>(props: PrinterCard
   const t = useT()
   const test = useAction()
   const isTestWanted = useRef(false)
+  // The test begins while its button is still disabled by the saving, so the action can't know where the focus was.
+  const testButtonRef = useFocusAfter(test.isBusy)
   const form = useForm({
     initial: stored,
     failureText: 'restoran.action_error',
@@ -45,6 +48,7 @@ export function PrinterCard<Settings extends PrinterSettings>(props: PrinterCard
 
   const testButton = (
     <button
+      ref={testButtonRef}
       type="submit"
       className="btn"
       disabled={form.isBusy || test.isBusy}

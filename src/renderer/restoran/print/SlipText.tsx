@@ -4,8 +4,8 @@ import './slipText.css'
 export function SlipText({ text, label }: { text: string; label: string }) {
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls a long slip
-    <section className="box slip-text" aria-label={label} tabIndex={0}>
+    <figure className="box slip-text" aria-label={label} tabIndex={0}>
       <pre>{text}</pre>
-    </section>
+    </figure>
   )
 }

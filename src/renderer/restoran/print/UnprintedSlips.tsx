@@ -1,12 +1,22 @@
-import { useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 import { useT } from '../../i18n'
+import { takeLostFocus } from '../../kit/focus'
 import { KitchenDialog, PrintOrderButton } from './KitchenDialog'
 import { forgetSlip, type PendingSlip, printKitchenSlip, usePendingSlips } from './kitchenSlips'
 
+interface UnprintedSlipsProps {
+  /** Where the keyboard goes on when the last slip has taken the notice and its dialog with it. */
+  focusAfter: RefObject<HTMLElement | null>
+}
+
 /** Stands in the sidebar, in sight of every page, while the kitchen lacks a slip. It takes the focus from nobody. */
-export function UnprintedSlips() {
+export function UnprintedSlips({ focusAfter }: UnprintedSlipsProps) {
   const failed = usePendingSlips().filter(slip => slip.failure)
-  return failed.length > 0 && <Notice failed={failed} />
+  const isShown = failed.length > 0
+  useEffect(() => {
+    if (isShown) return () => takeLostFocus(focusAfter.current)
+  }, [isShown, focusAfter])
+  return isShown && <Notice failed={failed} />
 }
 
 /** Its dialog goes through the slips from the oldest on. */

@@ -1,7 +1,7 @@
-import { useSyncExternalStore } from 'react'
 import type { KitchenSlipTicket } from '../../../shared/api/restoran'
 import { api } from '../../api'
 import { t } from '../../i18n'
+import { createStore, useStore } from '../../utils/store'
 import { userErrorMessage } from '../../utils/userErrorMessage'
 
 /**
@@ -17,16 +17,15 @@ export interface PendingSlip {
 }
 
 /** In the order of their first attempts. */
-let pending: ReadonlyMap<KitchenSlipTicket, PendingSlip> = new Map()
-const listeners = new Set<() => void>()
+const pending = createStore<ReadonlyMap<KitchenSlipTicket, PendingSlip>>(new Map())
 
 export function usePendingSlips(): PendingSlip[] {
-  return [...useSyncExternalStore(subscribe, () => pending).values()]
+  return [...useStore(pending).values()]
 }
 
 /** Fails with the text that the slip then keeps. */
 export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<void> {
-  update({ ...pending.get(ticket), ticket, isPrinting: true })
+  update({ ...pending.get().get(ticket), ticket, isPrinting: true })
   try {
     await api.restoran.printing.printKitchenSlip(ticket)
     forgetSlip(ticket)
@@ -39,19 +38,9 @@ export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<void>
 }
 
 export function forgetSlip(ticket: KitchenSlipTicket): void {
-  publish(new Map([...pending].filter(([other]) => other !== ticket)))
+  pending.set(new Map([...pending.get()].filter(([other]) => other !== ticket)))
 }
 
 function update(slip: PendingSlip): void {
-  publish(new Map(pending).set(slip.ticket, slip))
-}
-
-function publish(next: typeof pending): void {
-  pending = next
-  for (const listener of listeners) listener()
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
+  pending.set(new Map(pending.get()).set(slip.ticket, slip))
 }

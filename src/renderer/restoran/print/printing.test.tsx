@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { describe, expect, test, vi } from 'vitest'
 import type { KitchenPrinter, KitchenSlipTicket, ReceiptPrinter } from '../../../shared/api/restoran'
 import { press, pressInDialog, type } from '../../testing/user'
@@ -41,9 +41,13 @@ describe('the printer cards', () => {
     expect(card.getByLabelText<HTMLInputElement>('Receipt footer (optional)').value).toBe('Bye')
     expect(printing.receiptPrinter.test).not.toHaveBeenCalled()
 
-    printing.receiptPrinter.test.mockResolvedValue(DONE)
+    let finishPrinting = () => {}
+    printing.receiptPrinter.test.mockReturnValue(new Promise(resolve => (finishPrinting = () => resolve(DONE))))
     press('Print Test Receipt')
+    await card.findByRole('button', { name: 'Print Test Receipt', busy: true })
+    finishPrinting()
     await card.findByText('Test receipt sent to printer.')
+    await waitFor(() => expect(document.activeElement?.textContent).toBe('Print Test Receipt'))
   })
 
   test('an uninstalled printer stays the choice, also when the list cannot be read', async () => {
@@ -103,7 +107,8 @@ describe('in the editor', () => {
       await send(true, sent)
       cleanup()
     }
-    render(<UnprintedSlips />)
+    const heading = render(<h1 tabIndex={-1}>Cash Book</h1>).getByRole('heading')
+    render(<UnprintedSlips focusAfter={{ current: heading }} />)
     expect(screen.queryByRole('alert')).toBeNull()
     for (const fail of failures) fail(new Error('No paper.'))
     await settle()
@@ -115,7 +120,8 @@ describe('in the editor', () => {
     pressInDialog('Print Order')
     await screen.findByText('Kitchen/Bar Ticket: 5')
     pressInDialog("Don't Print")
-    expect(document.body.textContent).toBe('')
+    expect(document.body.textContent).toBe('Cash Book')
+    await waitFor(() => expect(document.activeElement).toBe(heading))
     expect(printing.printKitchenSlip.mock.calls.flat()).toEqual([ticket, other, ticket, ticket])
   })
 

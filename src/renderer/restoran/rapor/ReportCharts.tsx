@@ -4,7 +4,8 @@ import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { formatQuantity } from '../../utils/formatQuantity'
 import { formatCurrency } from '../../utils/money'
-import { formatSharePercent, type ScreenSections } from './sections'
+import { formatPercent } from '../../utils/parseNumber'
+import type { ScreenSections } from './sections'
 import './charts.css'
 
 interface Earning {
@@ -22,7 +23,7 @@ export function ReportCharts({ sections }: { sections: ScreenSections }) {
   const { daily, hours, topProducts, categories, tables, payments } = sections
   const money = (row: Earning) => formatCurrency(row.total_kurus)
   const moneyAndShareIn = (rows: Earning[]) => (row: Earning) =>
-    `${money(row)} (${formatSharePercent(sharePct(row.total_kurus, totalKurusOf(rows)))})`
+    `${money(row)} (${formatPercent(sharePct(row.total_kurus, totalKurusOf(rows)))})`
   return (
     <>
       <ColumnChart section={daily} labelOf={day => day.date.slice(-2)} />

@@ -5,6 +5,7 @@ import { formatDate, formatTimestamp } from '../../utils/dates'
 import { formatQuantity } from '../../utils/formatQuantity'
 import { PAYMENT_TYPE_LABELS } from '../../utils/labels'
 import { formatCurrency } from '../../utils/money'
+import { formatPercent } from '../../utils/parseNumber'
 
 export type ScreenSections = ReturnType<typeof screenSections>
 
@@ -18,12 +19,8 @@ export function screenSections(report: RestaurantReportData) {
     count: String,
     quantity: formatQuantity,
     money: formatCurrency,
-    share: formatSharePercent,
+    share: formatPercent,
   })
-}
-
-export function formatSharePercent(wholePercent: number): string {
-  return t('common.percent_value', { value: wholePercent })
 }
 
 function formatHourRange(hour: number): string {

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import type { TabPayment } from '../../../shared/api/restoran'
+import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { Dialog } from '../../kit/Dialog'
@@ -15,7 +16,7 @@ export function Deposits() {
   const t = useT()
   const { tab, action, openDialog } = useEditor()
   // The tab's own sum drops to 0 once a closing sale has taken the deposits over.
-  const takenKurus = tab.payments.reduce((sum, deposit) => sum + (deposit.is_cancelled ? 0 : deposit.amount_kurus), 0)
+  const takenKurus = sumOf(tab.payments, deposit => (deposit.is_cancelled ? 0 : deposit.amount_kurus))
   const box = useRef<HTMLDivElement>(null)
   const onRowFocus = useFocusInRows(box)
   useScrollingByKeyboard(box)

@@ -6,6 +6,7 @@ import { useT } from '../../i18n'
 import { Fold } from '../../kit/Fold'
 import { TextField } from '../../kit/fields'
 import { TextInput } from '../../kit/inputs'
+import { ONE_UNIT } from '../../utils/formatQuantity'
 import { formatCurrency } from '../../utils/money'
 import { CategoryChips } from '../CategoryChips'
 import { categoryColor, findMenuItems } from '../categories'
@@ -13,8 +14,6 @@ import { moveBetweenTiles } from '../moveBetweenTiles'
 import { QuickNoteChips } from '../QuickNoteChips'
 import { AddFromStock } from './AddFromStock'
 import { useEditor } from './editor'
-
-const ONE_UNIT = 1_000
 
 interface MenuItemPickerProps {
   categories: readonly MenuCategory[]

@@ -1,3 +1,4 @@
+import { sumOf } from '../../../shared/arithmetic'
 import { lineHasDiscount } from '../../../shared/tabLineMoney'
 import { api } from '../../api'
 import { useT } from '../../i18n'
@@ -25,7 +26,7 @@ export function TabActionsMenu() {
     openDialog(
       <DiscountDialog
         title={t('restoran.discount_tab_title')}
-        maxKurus={discountable.reduce((sum, line) => sum + line.gross_kurus, 0)}
+        maxKurus={sumOf(discountable, line => line.gross_kurus)}
         onConfirm={input => discounts.setOnTab(tab.id, input).then(show)}
       />,
     )

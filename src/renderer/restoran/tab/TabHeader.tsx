@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useT } from '../../i18n'
+import { takeLostFocus } from '../../kit/focus'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { TabInfoDialog } from '../dialogs/noteDialogs'
 import { ReceiptButtons } from '../print/ReceiptButtons'
@@ -14,9 +15,7 @@ export function TabHeader() {
 
   // Closing a tab takes away the button that had the focus; the way on leads back to the tables.
   const back = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    if (document.activeElement === document.body) back.current?.focus()
-  }, [isOpen])
+  useEffect(() => takeLostFocus(back.current), [isOpen])
 
   return (
     <div className="bar record">

@@ -9,7 +9,7 @@ import { userErrorMessage } from '../../utils/userErrorMessage'
 const POLL_MS = 5_000
 
 /** What the parts of the editor share. It keeps no money of its own: every change is answered with the whole tab. */
-export interface Editor {
+interface Editor {
   tab: OpenTabDetail
   /** False when the tab on the screen came with a load or a poll. */
   isOwnAnswer: boolean

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import type { OpenTabSummary } from '../../../shared/api/restoran'
 import { MAX_TABLE_NAME_LENGTH } from '../../../shared/api/restoran/tables'
 import { useT } from '../../i18n'
+import { useLostFocus } from '../../kit/focus'
 import { TextInput } from '../../kit/inputs'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { formatTime } from '../../utils/dates'
@@ -148,13 +149,4 @@ function SignButton({ sign, label, look, disabled, onClick }: SignButtonProps) {
       <span className={`sign ${sign}`}>{SIGNS[sign]}</span>
     </button>
   )
-}
-
-/** Takes up the focus that went with the editor or the rename field, but takes it from nobody. */
-function useLostFocus(isWanted: boolean) {
-  const tile = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    if (isWanted && document.activeElement === document.body) tile.current?.focus()
-  }, [isWanted])
-  return tile
 }

@@ -1,11 +1,11 @@
 import type { CashAccount } from '../../../shared/api/kasa'
 import type { DocumentDetail } from '../../../shared/api/trade'
 import { type TextKey, useT } from '../../i18n'
+import { CheckFields } from '../../kasa/KasaFormFields'
 import { CariField } from '../../kit/CariField'
-import { FieldGroup } from '../../kit/Form'
 import { DateField, SelectField, TextField } from '../../kit/fields'
 import type { FormState } from '../../kit/useForm'
-import { isMatchingCashAccountMissing } from '../../utils/cashAccountSuggest'
+import { isMatchingCashAccountMissing, missingCashAccountNotice } from '../../utils/cashAccountSuggest'
 import { type Option, recordOption } from '../../utils/labels'
 import type { OrderKind } from '../kinds'
 import { cashAccountOf, entersCashBook, isCheckLocked, type OrderValues } from './orderFormState'
@@ -68,32 +68,12 @@ export function HeaderFields({ kind, form, wording, stored, cashAccounts }: Head
           />
         )}
         <TextField {...form.field('description')} label={t('common.description')} />
-        {paymentType === 'cek' && (
-          <FieldGroup title={t('common.check_info')}>
-            <TextField
-              {...lockable('check_no')}
-              label={t('common.check_no_label')}
-              placeholder={t('common.check_no_placeholder')}
-            />
-            <TextField
-              {...lockable('check_drawer')}
-              label={t('common.drawer_label')}
-              placeholder={t('common.drawer_placeholder')}
-              required
-            />
-            <TextField
-              {...lockable('check_bank')}
-              label={t('common.bank_optional')}
-              placeholder={t('common.bank_placeholder')}
-            />
-            <DateField {...lockable('check_due_date')} label={t('common.due_date')} required />
-          </FieldGroup>
-        )}
+        {paymentType === 'cek' && <CheckFields field={lockable} />}
       </div>
       <p className="hint">{t(isLocked ? 'components.order_edit_check_locked' : info)}</p>
       {isAccountMissing && (
         <p className="msg warning" role="status">
-          {t(paymentType === 'card' ? 'satis.no_pos_account_notice' : 'satis.no_bank_account_notice')}
+          {missingCashAccountNotice(paymentType)}
         </p>
       )}
     </>

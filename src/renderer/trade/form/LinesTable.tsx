@@ -7,7 +7,7 @@ import { ProductSearchSelect } from '../../kit/ProductSearchSelect'
 import { useLatest } from '../../kit/useLatest'
 import { unitLabel } from '../../utils/labels'
 import { formatCurrency, getCurrencySymbol } from '../../utils/money'
-import { parseRate } from '../../utils/parseNumber'
+import { formatPercent, parseRate } from '../../utils/parseNumber'
 import { lineField, type OrderLine, type Pricing, parseLine, withProduct } from './orderLines'
 
 const VAT_RATE_PRESETS = [0, 10, 20]
@@ -122,7 +122,7 @@ const LineRow = memo(function LineRow(props: LineRowProps) {
                   aria-pressed={parseRate(line.vat_rate) === rate}
                   onClick={() => actions.current.change({ ...line, vat_rate: String(rate) })}
                 >
-                  {t('common.percent_value', { value: rate })}
+                  {formatPercent(rate)}
                 </button>
               ))}
             </div>

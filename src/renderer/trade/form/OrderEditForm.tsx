@@ -2,10 +2,10 @@ import { documentNo, PAYMENT_TYPES } from '../../../shared/api/trade'
 import { useT } from '../../i18n'
 import { Loading } from '../../kit/Loading'
 import { useConfirm } from '../../kit/useConfirm'
+import { useRecord } from '../../kit/useRecord'
 import { ViewFailure } from '../../kit/ViewFailure'
 import { optionList } from '../../utils/labels'
 import type { OrderKind } from '../kinds'
-import { useOrder } from '../useOrder'
 import { OrderForm } from './OrderForm'
 import { useOrderChoices } from './useOrderChoices'
 
@@ -18,7 +18,7 @@ const KEEP_ACCOUNT = {
 export function OrderEditForm({ kind, id, onClose }: { kind: OrderKind; id: number; onClose: () => void }) {
   const t = useT()
   const { name } = kind
-  const { data: stored, error: loadError } = useOrder(kind, id)
+  const { data: stored, error: loadError } = useRecord(kind.requests.get, id, `${name}.detail_load_error`)
   const choices = useOrderChoices()
   const { ask, dialog } = useConfirm()
 

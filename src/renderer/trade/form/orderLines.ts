@@ -2,7 +2,7 @@ import type { ProductChoice } from '../../../shared/api/stok'
 import type { DocumentLine } from '../../../shared/api/trade'
 import { normalizeVatRate } from '../../../shared/vat'
 import type { VatSettings } from '../../kit/useVatSettings'
-import { parseQuantityToMilliunitOrZero, quantityInputText } from '../../utils/formatQuantity'
+import { ONE_UNIT, parseQuantityToMilliunitOrZero, quantityInputText } from '../../utils/formatQuantity'
 import { formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 import { formatRate, parseRate } from '../../utils/parseNumber'
 import type { OrderKind } from '../kinds'
@@ -24,7 +24,6 @@ export interface Pricing {
   vat: VatSettings
 }
 
-const ONE_UNIT = 1000
 let lastKey = 0
 
 export function emptyOrderLine(vatRate = 0): OrderLine {

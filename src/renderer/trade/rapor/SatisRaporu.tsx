@@ -1,4 +1,5 @@
-import type { Period, TopSellingRow } from '../../../shared/api/rapor/trade'
+import type { DateRange } from '../../../shared/api/contract'
+import type { TopSellingRow } from '../../../shared/api/rapor/trade'
 import { api } from '../../api'
 import { type TextKey, useT } from '../../i18n'
 import { type Column, DataTable } from '../../kit/DataTable'
@@ -32,8 +33,8 @@ function TopSellingCard({ tab }: { tab: TradeTab }) {
       tab={tab}
       title={t('raporlar.top_products_title')}
       request={request}
-      onShow={() => request.ask(tab.period())}
-      onExport={() => tab.exportReport('topSellingProducts', tab.period())}
+      onShow={() => request.ask(tab.choice.bounds())}
+      onExport={() => tab.exportReport('topSellingProducts', tab.choice.bounds())}
     >
       <DataTable
         columns={request.data?.isVatTracked ? COLUMNS_UNDER_VAT : COLUMNS}
@@ -46,7 +47,7 @@ function TopSellingCard({ tab }: { tab: TradeTab }) {
   )
 }
 
-async function readTopSellers(period: Period) {
+async function readTopSellers(period: DateRange) {
   const products = await api.rapor.topSelling(period)
   return { products, isVatTracked: await api.app.vat.isEnabled().catch(() => false) }
 }

@@ -1,4 +1,5 @@
-import { listedDocuments, type Period, type SummaryDocument, type SummaryReport } from '../../../shared/api/rapor/trade'
+import type { DateRange } from '../../../shared/api/contract'
+import { listedDocuments, type SummaryDocument, type SummaryReport } from '../../../shared/api/rapor/trade'
 import { type DocumentKindName, documentDate, documentNo } from '../../../shared/api/trade'
 import { api } from '../../api'
 import { type TextKey, t, useT } from '../../i18n'
@@ -8,7 +9,6 @@ import { Figures } from '../../kit/Figures'
 import { useRequestOnDemand } from '../../kit/useRequestOnDemand'
 import { paymentSplitCells } from '../../rapor/paymentSplitCells'
 import { ReportCard, useReportTab } from '../../rapor/ReportCard'
-import { resolveDateRange } from '../../utils/dateRangePresets'
 import { formatDate } from '../../utils/dates'
 import { formatQuantity } from '../../utils/formatQuantity'
 import { PAYMENT_TYPE_LABELS } from '../../utils/labels'
@@ -37,21 +37,17 @@ const SUMMARIES = {
 
 export type TradeTab = ReturnType<typeof useTradeTab>
 
-/** Reports and exports take the period as the controls say it at the click. A date left empty leaves that end open. */
+/** Reports and exports take the period as the controls say it at the click. */
 export function useTradeTab() {
   const choice = useDateRangeChoice('this_month', { customDate: '' })
-  const period = (): Period => {
-    const { date_from, date_to } = resolveDateRange(choice.preset, choice.from, choice.to)
-    return { date_from: date_from || undefined, date_to: date_to || undefined }
-  }
-  return { ...useReportTab(), choice, period }
+  return { ...useReportTab(), choice }
 }
 
 /** The sales or the purchases of a period, and how they were paid. */
 export function SummaryCard({ kind, tab }: { kind: DocumentKindName; tab: TradeTab }) {
   const t = useT()
   const summary = SUMMARIES[kind]
-  const request = useRequestOnDemand<[Period], SummaryReport>(api.rapor[summary.type], 'raporlar.report_load_error')
+  const request = useRequestOnDemand<[DateRange], SummaryReport>(api.rapor[summary.type], 'raporlar.report_load_error')
   const report = request.data
   return (
     <ReportCard
@@ -60,8 +56,8 @@ export function SummaryCard({ kind, tab }: { kind: DocumentKindName; tab: TradeT
       title={t(summary.title)}
       fields={<DateRangeChoice choice={tab.choice} label={t(summary.title)} />}
       request={request}
-      onShow={() => request.ask(tab.period())}
-      onExport={() => tab.exportReport(summary.type, tab.period())}
+      onShow={() => request.ask(tab.choice.bounds())}
+      onExport={() => tab.exportReport(summary.type, tab.choice.bounds())}
     >
       {report && (
         <>

@@ -8,11 +8,12 @@ import { Facts } from '../../kit/Facts'
 import { Figures } from '../../kit/Figures'
 import { Loading } from '../../kit/Loading'
 import { MessageLine } from '../../kit/MessageLine'
+import { RecordBar } from '../../kit/RecordBar'
 import { CASH_ROW_COLUMNS, RecordCashTable } from '../../kit/RecordCashTable'
 import { ResumeButton } from '../../kit/ResumeButton'
-import { useConfirm } from '../../kit/useConfirm'
 import { useRequest } from '../../kit/useRequest'
-import { columnsOf, optionalFact, resultFigures } from '../figures'
+import { columnsOf } from '../columns'
+import { optionalFact, resultFigures } from '../figures'
 import { CashEntryForm } from '../money/CashEntryForm'
 import { agencyExpense } from '../money/cashEntryKinds'
 import { AgencyTours } from './AgencyTours'
@@ -33,7 +34,6 @@ export function AgencyDetail({ agency, onBack, onChanged }: AgencyDetailProps) {
   const t = useT()
   const { data, error, isLoading, reload } = useRequest(readAgency, [agency.id], 'turizm.acenta_movements_load_error')
   const [isPaying, setIsPaying] = useState(false)
-  const { leave, dialog } = useConfirm()
   const refresh = () => {
     reload()
     onChanged()
@@ -45,17 +45,9 @@ export function AgencyDetail({ agency, onBack, onChanged }: AgencyDetailProps) {
 
   return (
     <>
-      <div className="bar record">
-        <h2 title={agency.name}>{agency.name}</h2>
-        <div className="push">
-          {!isPaying && (
-            <ResumeButton isPrimary label={t('turizm.acenta_gider_btn')} onClick={() => setIsPaying(true)} />
-          )}
-          <button type="button" className="btn" onClick={() => leave(onBack)}>
-            {t('common.back_to_list')}
-          </button>
-        </div>
-      </div>
+      <RecordBar title={agency.name} onBack={onBack}>
+        {!isPaying && <ResumeButton isPrimary label={t('turizm.acenta_gider_btn')} onClick={() => setIsPaying(true)} />}
+      </RecordBar>
       <MessageLine error={error} />
       {isPaying && (
         <CashEntryForm kind={agencyExpense(agency.id)} onSaved={onPaid} onCancel={() => setIsPaying(false)} />
@@ -80,7 +72,6 @@ export function AgencyDetail({ agency, onBack, onChanged }: AgencyDetailProps) {
           </Block>
         </>
       )}
-      {dialog}
     </>
   )
 }

@@ -1,12 +1,14 @@
 import { useState } from 'react'
 import type { TourListRow } from '../../../shared/api/turizm'
+import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { Figures } from '../../kit/Figures'
 import { formatCurrency } from '../../utils/money'
-import { columnsOf, commissionRateText, moneyFigure, sumOf } from '../figures'
+import { columnsOf } from '../columns'
+import { commissionRateText, moneyFigure } from '../figures'
 import { CollectPaymentForm } from '../money/CollectPaymentForm'
 
 const { text, money } = columnsOf<TourListRow>()
@@ -37,7 +39,7 @@ export function AgencyTours({ tours, onCollected }: { tours: readonly TourListRo
   const total = (part: 'net' | 'paid' | 'remaining') =>
     moneyFigure(
       `turizm.acenta_col_${part}`,
-      sumOf(tours, tour => tour[`agency_${part}_kurus`]),
+      sumOf(tours, tour => tour[`agency_${part}_kurus`] ?? 0),
     )
 
   return (

@@ -7,7 +7,12 @@ import { Form } from '../../kit/Form'
 import { DateField, MoneyField, SelectField, TextField } from '../../kit/fields'
 import { type FieldErrors, type FormPart, type FormState, useForm } from '../../kit/useForm'
 import { todayStr } from '../../utils/dates'
-import { CASH_TYPE_OPTIONS, type Option, PAYMENT_TYPE_OPTIONS } from '../../utils/labels'
+import {
+  CASH_TYPE_OPTIONS,
+  type Option,
+  PAYMENT_OPTIONS_WITHOUT_CHEQUE,
+  PAYMENT_TYPE_OPTIONS,
+} from '../../utils/labels'
 import { getCurrencySymbol } from '../../utils/money'
 import type { InlineFormProps } from './MovementsBlock'
 
@@ -27,8 +32,6 @@ export interface CashEntryKind<Own extends object = object> {
   /** `entry` holds what the common fields say. */
   save: (entry: CashEntryInput, values: Own) => Promise<unknown>
 }
-
-const WITHOUT_CHEQUE = PAYMENT_TYPE_OPTIONS.filter(option => option.value !== 'cek')
 
 /** An income or expense that goes into the cash book. The cash account follows from the payment type. */
 export function CashEntryForm<Own extends object>(props: InlineFormProps & { kind: CashEntryKind<Own> }) {
@@ -76,10 +79,10 @@ export function CashEntryForm<Own extends object>(props: InlineFormProps & { kin
       <SelectField
         {...field('payment_type')}
         label={t('turizm.hareket_field_payment')}
-        options={kind.offersCheque ? PAYMENT_TYPE_OPTIONS : WITHOUT_CHEQUE}
+        options={kind.offersCheque ? PAYMENT_TYPE_OPTIONS : PAYMENT_OPTIONS_WITHOUT_CHEQUE}
       />
       {kind.lastFields?.(form)}
-      <TextField {...field('description')} label={t('common.description')} />
+      <TextField {...field('description')} label={t('common.description')} isWide />
     </Form>
   )
 }

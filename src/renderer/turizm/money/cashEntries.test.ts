@@ -2,8 +2,8 @@
 import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../../api'
-import { press } from '../../testing/user'
-import { answer, fillIn, openTab, refusals, startOffice, TOTALS, TOUR } from '../testRecords'
+import { press, refusals } from '../../testing/user'
+import { answer, fillIn, openTab, startOffice, TOTALS, TOUR } from '../testRecords'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
 

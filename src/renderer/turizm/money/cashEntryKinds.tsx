@@ -4,7 +4,7 @@ import { AirlineTicketFields } from '../../kasa/KasaFormFields'
 import { type TicketValues, ticketOf } from '../../kasa/kasaFormState'
 import { SelectField } from '../../kit/fields'
 import { CASH_CATEGORIES_TOURISM, optionList, TOURISM_MOVEMENT_CATEGORIES } from '../../utils/labels'
-import type { People } from '../records/useRecord'
+import type { People } from '../records/useRecordDetail'
 import type { CashEntryKind } from './CashEntryForm'
 
 type RecordLink = People['parent']

@@ -10,7 +10,7 @@ import { todayStr } from '../../utils/dates'
 import { formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 
 /** What is paid together with a new participant or visa application. */
-export interface UpfrontValues extends PaymentMethodValues {
+interface UpfrontValues extends PaymentMethodValues {
   paid: string
 }
 

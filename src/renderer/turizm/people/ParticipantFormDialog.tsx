@@ -9,7 +9,7 @@ import { useForm } from '../../kit/useForm'
 import { formatCurrency } from '../../utils/money'
 import type { InlineFormProps } from '../money/MovementsBlock'
 import { bindRestAccount, toUpfrontPayment, UpfrontFields } from '../money/upfrontPayment'
-import type { People } from '../records/useRecord'
+import type { People } from '../records/useRecordDetail'
 import {
   participantFormValues,
   participantMoney,

@@ -2,7 +2,7 @@ import type { ParticipantView } from '../../../shared/api/turizm'
 import { t } from '../../i18n'
 import type { Column } from '../../kit/DataTable'
 import { StatusBadge } from '../../kit/StatusBadge'
-import { columnsOf, over } from '../figures'
+import { columnsOf, over } from '../columns'
 
 const PARTICIPANT_STATE_TONES = { unpaid: 'danger', partial: 'warning', paid: 'success' } as const
 

@@ -5,7 +5,7 @@ import type { FieldErrors } from '../../kit/useForm'
 import { formatCurrency, formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 import { checkUpfront, emptyUpfront } from '../money/upfrontPayment'
 
-export type ParticipantFormValues = ReturnType<typeof participantFormValues>
+type ParticipantFormValues = ReturnType<typeof participantFormValues>
 
 export function participantFormValues(stored: ParticipantView | undefined, defaultPriceKurus: number) {
   const priceKurus = stored?.price_kurus ?? defaultPriceKurus

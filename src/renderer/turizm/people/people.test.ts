@@ -2,9 +2,9 @@
 import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../../api'
-import { press, pressInDialog } from '../../testing/user'
+import { press, pressInDialog, refusals } from '../../testing/user'
 import { todayStr } from '../../utils/dates'
-import { answer, fillIn, openTab, refusals, startOffice, storeService, storeTour, TABS } from '../testRecords'
+import { answer, fillIn, openTab, startOffice, storeService, storeTour, TABS } from '../testRecords'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
 

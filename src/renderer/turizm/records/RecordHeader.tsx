@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n'
-import { ResumeButton } from '../../kit/ResumeButton'
+import { RecordBar } from '../../kit/RecordBar'
 import { useConfirm } from '../../kit/useConfirm'
+import type { RecordViews } from '../../kit/useRecordViews'
 import type { TextPrefix } from './RecordList'
-import type { RecordViews } from './useRecordViews'
 
 interface RecordHeaderProps {
   prefix: TextPrefix
@@ -28,19 +28,15 @@ export function RecordHeader({ prefix, id, title, views, onDelete, children }: R
       onConfirm: onDelete,
     })
   return (
-    <div className="bar record">
-      <h2 title={title}>{title}</h2>
-      <div className="push">
-        <button type="button" className="btn" onClick={() => leave(() => views.showForm(id))}>
-          {t('common.edit')}
-        </button>
-        <button type="button" className="btn danger" onClick={remove}>
-          {t('common.delete')}
-        </button>
-        {children}
-        <ResumeButton label={t('common.back_to_list')} onClick={() => leave(views.showList)} />
-      </div>
+    <RecordBar title={title} onBack={views.showList}>
+      <button type="button" className="btn" onClick={() => leave(() => views.showForm(id))}>
+        {t('common.edit')}
+      </button>
+      <button type="button" className="btn danger" onClick={remove}>
+        {t('common.delete')}
+      </button>
+      {children}
       {dialog}
-    </div>
+    </RecordBar>
   )
 }

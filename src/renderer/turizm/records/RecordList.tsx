@@ -7,9 +7,9 @@ import { SearchInput } from '../../kit/SearchInput'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
 import { useDebouncedValue } from '../../kit/useDebouncedValue'
+import type { RecordViews } from '../../kit/useRecordViews'
 import { useRequest } from '../../kit/useRequest'
 import { useSelection } from '../../kit/useSelection'
-import type { RecordViews } from './useRecordViews'
 
 /** What the keys of a kind's texts begin with. */
 export type TextPrefix = 'tur' | 'otel' | 'arac' | 'sigorta' | 'vize'

@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { Form } from '../../kit/Form'
 import { Loading } from '../../kit/Loading'
 import { useForm } from '../../kit/useForm'
-import { useRecord } from '../records/useRecord'
+import { useRecord } from '../../kit/useRecord'
 import type { LinkValues, ServiceProps } from './description'
 
 interface ServiceFormProps<Kind extends ServiceKind, Values> extends ServiceProps<Kind, Values> {

@@ -6,7 +6,7 @@ import { nonNegativeAmountError, requiredError, wholeNumberError } from '../../k
 import { DateField, MoneyField, TextField, WholeNumberField } from '../../kit/fields'
 import { formatCurrency, getCurrencySymbol, parseAmountToKurusOrZero } from '../../utils/money'
 import { parseWholeNumber } from '../../utils/parseNumber'
-import { columnsOf, over } from '../figures'
+import { columnsOf, over } from '../columns'
 import { PreviewField } from '../records/PreviewField'
 import { amountText, DepositFields, depositOf, paymentBadge, paymentColumn, periodText } from './commonParts'
 import type { ServiceDescription, ServiceFieldsProps } from './description'

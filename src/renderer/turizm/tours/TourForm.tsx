@@ -6,9 +6,9 @@ import { Form } from '../../kit/Form'
 import { DateField, MoneyField, RateField, SelectField, TextField, WholeNumberField } from '../../kit/fields'
 import { Loading } from '../../kit/Loading'
 import { useForm } from '../../kit/useForm'
+import { useRecord } from '../../kit/useRecord'
 import { formatKurus, getCurrencySymbol } from '../../utils/money'
 import { PreviewField } from '../records/PreviewField'
-import { useRecord } from '../records/useRecord'
 import { TOUR_TYPE_OPTIONS } from './tourColumns'
 import {
   checkTour,

@@ -3,7 +3,7 @@ import { t } from '../../i18n'
 import type { Column } from '../../kit/DataTable'
 import { formatDate } from '../../utils/dates'
 import { optionList } from '../../utils/labels'
-import { columnsOf, over } from '../figures'
+import { columnsOf, over } from '../columns'
 
 const TOUR_TYPES: TourType[] = ['tur', 'transfer', 'ozel_gezi', 'diger']
 export const TOUR_TYPE_OPTIONS = optionList(TOUR_TYPES.map(type => [type, `turizm.tur_type_${type}`]))

@@ -6,7 +6,7 @@ import type { FieldErrors } from '../../kit/useForm'
 import { formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 import { parseRate, parseWholeNumber } from '../../utils/parseNumber'
 
-export type TourFormValues = ReturnType<typeof tourFormValues>
+type TourFormValues = ReturnType<typeof tourFormValues>
 
 export function tourFormValues(stored: Tour | undefined, defaultType: TourType) {
   return {

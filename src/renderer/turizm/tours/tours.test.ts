@@ -2,8 +2,8 @@
 import { cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../../api'
-import { press } from '../../testing/user'
-import { answer, fillIn, openTab, refusals, startOffice, storeTour, TOUR } from '../testRecords'
+import { chooseTab, press, refusals } from '../../testing/user'
+import { answer, fillIn, openTab, startOffice, storeTour, TOUR } from '../testRecords'
 
 vi.mock('../../api', () => import('../../testing/fakeApi'))
 
@@ -45,7 +45,7 @@ test('a new event takes its type from the tab and leads back to the list; the op
   expect(vi.mocked(tours.create).mock.calls).toMatchObject([[{ type: 'ozel_gezi', capacity: null, sold_pax: 0 }]])
 
   fillIn({ Name: 'Dropped' })
-  fireEvent.click(screen.getByRole('tab', { name: 'Other Events' }))
+  chooseTab('Other Events')
   await screen.findByText('Kapadokya')
 })
 

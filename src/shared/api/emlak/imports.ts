@@ -1,6 +1,6 @@
 import { type Done, request } from '../contract'
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview, ImportRowError } from '../files'
-import { isNonEmptyString, isPlainObject } from '../rules'
+import { isNonEmptyString, isRecordOrLeftOut } from '../rules'
 
 interface SkippedRow {
   row: number
@@ -47,7 +47,7 @@ export const imports = {
     commitImport: request<(token: string, options: RentHistoryOptions) => RentHistoryResult>(
       'emlak:imports:rentHistory:commit',
       isNonEmptyString,
-      isPlainObject,
+      isRecordOrLeftOut,
     ),
   },
 }

@@ -1,6 +1,6 @@
 import { type Done, type DoneMany, request } from '../contract'
 import type { EntitySummary } from '../kasa'
-import { isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt } from '../rules'
+import { isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt, isRecordOrLeftOut } from '../rules'
 import type { PaymentInput, PaymentResult, StoredRecord, UpfrontPayment } from '../turizm'
 
 export const PROPERTY_TYPES = ['daire', 'arsa', 'is_yeri', 'mustakil', 'diger'] as const
@@ -118,7 +118,7 @@ export interface PropertySummary extends EntitySummary {
 }
 
 export const properties = {
-  list: request<(filters: PropertyFilters) => Property[]>('emlak:properties:list', isPlainObject),
+  list: request<(filters?: PropertyFilters) => Property[]>('emlak:properties:list', isRecordOrLeftOut),
   /** For pickers: every live property, newest first. */
   names: request<() => PropertyName[]>('emlak:properties:names'),
   get: request<(id: number) => PropertyRecord | null>('emlak:properties:get', isPositiveInt),
@@ -134,7 +134,7 @@ export const properties = {
   recordCommissionPayment: request<(id: number, data: PaymentInput) => PaymentResult>(
     'emlak:properties:recordCommissionPayment',
     isPositiveInt,
-    isPlainObject,
+    isRecordOrLeftOut,
   ),
   openListingUrl: request<(url: string) => void>('emlak:properties:openListingUrl', isNonEmptyString),
   openMapsUrl: request<(url: string) => void>('emlak:properties:openMapsUrl', isNonEmptyString),

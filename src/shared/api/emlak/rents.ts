@@ -1,5 +1,5 @@
 import { type Done, request } from '../contract'
-import { isPlainObject, isPositiveInt, unchecked } from '../rules'
+import { isPositiveInt, isRecordOrLeftOut, unchecked } from '../rules'
 import type { PaymentMethod } from '../turizm'
 import type { Property } from './properties'
 
@@ -62,14 +62,14 @@ export interface EmlakDashboardSummary {
 
 export const rents = {
   /** Here and in the report, what is no month means the current one. */
-  listUnpaid: request<(month: string) => UnpaidRent[]>('emlak:rents:listUnpaid', unchecked),
-  monthReport: request<(month: string) => RentMonthReport>('emlak:rents:monthReport', unchecked),
+  listUnpaid: request<(month?: string) => UnpaidRent[]>('emlak:rents:listUnpaid', unchecked),
+  monthReport: request<(month?: string) => RentMonthReport>('emlak:rents:monthReport', unchecked),
   listDue: request<(dayOfMonth: number) => Property[]>('emlak:rents:listDue', isPositiveInt),
   exitUnpaid: request<(propertyId: number) => ExitUnpaidRents>('emlak:rents:exitUnpaid', isPositiveInt),
   dashboardSummary: request<() => EmlakDashboardSummary>('emlak:rents:dashboardSummary'),
-  recordPayment: request<(propertyId: number, options: RentPaymentOptions) => RentPaymentResult>(
+  recordPayment: request<(propertyId: number, options?: RentPaymentOptions) => RentPaymentResult>(
     'emlak:rents:recordPayment',
     isPositiveInt,
-    isPlainObject,
+    isRecordOrLeftOut,
   ),
 }

@@ -1,5 +1,5 @@
 import { type Done, request } from '../contract'
-import { isPlainObject, isPositiveInt } from '../rules'
+import { isPlainObject, isPositiveInt, isRecordOrLeftOut } from '../rules'
 import type { StoredRecord } from '../turizm'
 import type { ListingType, PropertyType } from './properties'
 
@@ -42,7 +42,7 @@ export interface RequestFilters {
 }
 
 export const requests = {
-  list: request<(filters: RequestFilters) => CustomerRequest[]>('emlak:requests:list', isPlainObject),
+  list: request<(filters?: RequestFilters) => CustomerRequest[]>('emlak:requests:list', isRecordOrLeftOut),
   get: request<(id: number) => CustomerRequest | null>('emlak:requests:get', isPositiveInt),
   create: request<(data: RequestFields) => CustomerRequest>('emlak:requests:create', isPlainObject),
   update: request<(id: number, data: RequestFields) => CustomerRequest>(

@@ -1,5 +1,5 @@
 import type { BalanceReportRow, CariAccountFilters, DueSection, DueTrackingReport } from '../cari'
-import { request } from '../contract'
+import { type DateRange, request } from '../contract'
 import type { PropertyFilters } from '../emlak'
 import type { ExportResult } from '../files'
 import type { CashRangeFilters, CashRangeReport, DailyCashReport, MonthlyCashReport } from '../kasa'
@@ -9,7 +9,6 @@ import type { Product } from '../stok'
 import type { TurizmReportFilters, TurizmReportType } from '../turizm'
 import type { SearchResult } from './search'
 import type {
-  Period,
   PurchaseSummaryReport,
   SalesSummaryReport,
   StockReportFilters,
@@ -26,8 +25,8 @@ export type CariBalanceFilters = Pick<CariAccountFilters, 'search' | 'account_ty
 export interface ReportFilters extends Record<TurizmReportType, TurizmReportFilters> {
   stockStatus: StockReportFilters
   criticalStock: StockReportFilters
-  salesSummary: Period
-  purchaseSummary: Period
+  salesSummary: DateRange
+  purchaseSummary: DateRange
   topSellingProducts: TopSellingFilters
   yearEndReport: { year?: number | null }
   cariBalance: CariBalanceFilters
@@ -58,8 +57,8 @@ export const rapor = {
   ),
   stockStatus: request<(filters: StockReportFilters) => StockStatusRow[]>('rapor:stockStatus', isPlainObject),
   criticalStock: request<(filters: StockReportFilters) => Product[]>('rapor:criticalStock', isPlainObject),
-  salesSummary: request<(period: Period) => SalesSummaryReport>('rapor:salesSummary', isPlainObject),
-  purchaseSummary: request<(period: Period) => PurchaseSummaryReport>('rapor:purchaseSummary', isPlainObject),
+  salesSummary: request<(period: DateRange) => SalesSummaryReport>('rapor:salesSummary', isPlainObject),
+  purchaseSummary: request<(period: DateRange) => PurchaseSummaryReport>('rapor:purchaseSummary', isPlainObject),
   topSelling: request<(filters: TopSellingFilters) => TopSellingRow[]>('rapor:topSelling', isPlainObject),
   yearEnd: request<(year: number) => YearEndReport>('rapor:yearEnd', isPositiveInt),
   vatSummary: request<(filters: VatFilters) => VatSummary>('rapor:vatSummary', isPlainObject),

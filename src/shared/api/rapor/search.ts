@@ -1,4 +1,4 @@
-export const MIN_QUERY_LENGTH = 2
+const MIN_QUERY_LENGTH = 2
 export const MAX_QUERY_LENGTH = 100
 
 export interface SearchResult {

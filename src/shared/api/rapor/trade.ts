@@ -1,12 +1,7 @@
 import type { CheckStatus } from '../cek'
+import type { DateRange } from '../contract'
 import type { Product, ProductFilters } from '../stok'
 import type { DocumentHeader, PaymentType, Purchase, Sale } from '../trade'
-
-/** Both days belong to it; a missing end leaves it open. */
-export interface Period {
-  date_from?: string | null
-  date_to?: string | null
-}
 
 /** How a sum was paid. The three parts add up to it, and so do the seven types. */
 export interface PaymentSplit {
@@ -49,7 +44,7 @@ export interface SummaryPurchase extends ListedDocument, Pick<Purchase, 'purchas
 
 export type SummaryDocument = SummarySale | SummaryPurchase
 
-export interface SummaryFigures extends DocumentTotals, Required<Period> {
+export interface SummaryFigures extends DocumentTotals, Required<DateRange> {
   /** Of all lines, whatever their units. */
   totalQuantityMilliunit: number
 }
@@ -68,7 +63,7 @@ export type SummaryReport = SalesSummaryReport | PurchaseSummaryReport
 export const listedDocuments = (report: SummaryReport): SummaryDocument[] =>
   'sales' in report ? report.sales : report.purchases
 
-export interface TopSellingFilters extends Period {
+export interface TopSellingFilters extends DateRange {
   limit?: number | string | null
 }
 

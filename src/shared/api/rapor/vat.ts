@@ -1,7 +1,7 @@
-import type { Period } from './trade'
+import type { DateRange } from '../contract'
 
 /** A month, or else a period with both ends. */
-export interface VatFilters extends Period {
+export interface VatFilters extends DateRange {
   year?: number | null
   month?: number | null
 }
@@ -17,7 +17,7 @@ export interface VatRateRow extends VatAmounts {
   rate: number
 }
 
-export interface VatSummary extends Required<Period> {
+export interface VatSummary extends Required<DateRange> {
   /** While VAT is not tracked, the summary is empty. */
   enabled: boolean
   /** The highest rate first. */

@@ -1,12 +1,7 @@
+import type { NetCashTotals } from '../kasa'
 import type { DocumentTotals } from './trade'
 
-interface CashTotals {
-  incomeKurus: number
-  expenseKurus: number
-  netKurus: number
-}
-
-export interface YearEndMonth extends CashTotals {
+export interface YearEndMonth extends NetCashTotals {
   /** 1 to 12. */
   month: number
   label: string
@@ -16,7 +11,7 @@ export interface YearEndMonth extends CashTotals {
 
 export interface YearEndReport {
   year: number
-  cashSummary: CashTotals
+  cashSummary: NetCashTotals
   salesSummary: DocumentTotals
   purchaseSummary: DocumentTotals
   /** January to December. */

@@ -1,5 +1,12 @@
 import { type Done, type DoneMany, request } from '../contract'
-import { isNonEmptyArray, isNonEmptyString, isPlainObject, isPositiveInt } from '../rules'
+import {
+  isNonEmptyArray,
+  isNonEmptyString,
+  isPlainObject,
+  isPositiveInt,
+  isRecordOrLeftOut,
+  withDefault,
+} from '../rules'
 
 export const MAX_MENU_NAME_LENGTH = 80
 export const MOVE_DIRECTIONS = ['up', 'down', 'top'] as const
@@ -78,7 +85,7 @@ export const menu = {
     delete: request<(id: number) => Done>('restoran:menu:categories:delete', isPositiveInt),
   },
   items: {
-    list: request<(filters: MenuItemFilters) => MenuItemRow[]>('restoran:menu:items:list', isPlainObject),
+    list: request<(filters?: MenuItemFilters) => MenuItemRow[]>('restoran:menu:items:list', isRecordOrLeftOut),
     create: request<(data: MenuItemInput) => MenuItemRow>('restoran:menu:items:create', isPlainObject),
     update: request<(id: number, data: MenuItemChanges) => MenuItemRow>(
       'restoran:menu:items:update',
@@ -91,11 +98,11 @@ export const menu = {
       isNonEmptyArray,
     ),
     /** The scope is the list that the user sees: "all", "none" (uncategorised) or a category's id as text. */
-    move: request<(id: number, direction: MoveDirection, scope: string) => MenuMove>(
+    move: request<(id: number, direction: MoveDirection, scope?: string) => MenuMove>(
       'restoran:menu:items:move',
       isPositiveInt,
       isNonEmptyString,
-      isNonEmptyString,
+      withDefault(isNonEmptyString, sent => String(sent ?? 'all')),
     ),
   },
 }

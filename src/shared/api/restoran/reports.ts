@@ -1,5 +1,5 @@
 import { type Done, request } from '../contract'
-import { isDateString, isPlainObject } from '../rules'
+import { isDateString, isRecordOrLeftOut } from '../rules'
 import type { SlipPreview } from './printing'
 
 /** Amounts are those of the tabs: VAT included. */
@@ -120,7 +120,7 @@ export interface DayEndSummary extends RestaurantTotals {
 }
 
 export const reports = {
-  get: request<(filters: RestoranReportFilters) => RestaurantReportData>('restoran:reports:get', isPlainObject),
+  get: request<(filters?: RestoranReportFilters) => RestaurantReportData>('restoran:reports:get', isRecordOrLeftOut),
 }
 
 export const dayEnd = {

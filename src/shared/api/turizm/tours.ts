@@ -1,7 +1,7 @@
 import { type Done, type DoneMany, request } from '../contract'
 import type { ExportResult } from '../files'
 import type { EntitySummary } from '../kasa'
-import { isNonEmptyIntArray, isPlainObject, isPositiveInt } from '../rules'
+import { isNonEmptyIntArray, isPlainObject, isPositiveInt, isRecordOrLeftOut } from '../rules'
 import type { PaymentInput, PaymentResult, StoredRecord } from './payments'
 
 export type TourType = 'tur' | 'transfer' | 'ozel_gezi' | 'diger'
@@ -104,6 +104,6 @@ export const tours = {
   recordAgencyPayment: request<(id: number, data: PaymentInput) => AgencyPaymentResult>(
     'turizm:tours:recordAgencyPayment',
     isPositiveInt,
-    isPlainObject,
+    isRecordOrLeftOut,
   ),
 }

@@ -16,7 +16,7 @@ interface NumberRule {
 export const AMOUNT: NumberRule = { scale: 100, accepts: value => value >= 0, refusal: 'emlak.imp_err_price_invalid' }
 export const COUNT: NumberRule = { scale: 1, accepts: value => value >= 0, refusal: 'emlak.imp_err_number_invalid' }
 
-export interface LabelRule<Code extends string> {
+interface LabelRule<Code extends string> {
   labels: ReadonlyMap<string, Code>
   refusal: TextKey
 }

@@ -6,6 +6,7 @@ import type {
 } from '../../../../shared/api/emlak'
 import type { ImportRowError } from '../../../../shared/api/files'
 import { isPositiveInt } from '../../../../shared/api/rules'
+import { sumOf } from '../../../../shared/arithmetic'
 import { foldText } from '../../../../shared/textFold'
 import { inTransaction } from '../../../database/db'
 import { t } from '../../../i18n'
@@ -43,7 +44,7 @@ export async function previewRentHistoryImport(token: string): Promise<RentHisto
   return {
     totalRows,
     validCount: valid.length,
-    totalKurus: valid.reduce((sum, rent) => sum + rent.payKurus, 0),
+    totalKurus: sumOf(valid, rent => rent.payKurus),
     partialCount: periods.filter(period => period.paidKurus < period.totalKurus).length,
     skipped,
     skippedCount: skipped.length,

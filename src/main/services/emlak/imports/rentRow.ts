@@ -1,10 +1,14 @@
 import type { Property } from '../../../../shared/api/emlak'
 import type { CashPaymentType } from '../../../../shared/api/kasa'
-import { PAYMENT_TYPE_KEYS } from '../../../../shared/labels'
 import { type TextKey, t } from '../../../i18n'
 import { addDays, addMonths, monthKey } from '../../../utils/dateUtils'
-import { parseImportDate } from '../../kasa/importDate'
-import type { ImportRow, SheetValue } from '../../workbook/xlsxHelpers'
+import {
+  type ImportRow,
+  PAID_TYPE_ALIASES,
+  PAID_TYPE_KEYS,
+  parseImportDate,
+  type SheetValue,
+} from '../../workbook/xlsxHelpers'
 import { rentTerms } from '../rent/collecting'
 import type { RentMonth } from '../rent/monthStatus'
 import { monthOf } from '../rent/months'
@@ -37,11 +41,7 @@ export const RENT_TEMPLATE: Template<RentField> = {
   ],
 }
 
-const { cari: _onAccount, ...PAID_KEYS } = PAYMENT_TYPE_KEYS
-const RENT_PAYMENT_TYPES = labelRule(PAID_KEYS, 'emlak.imp_rent_err_pay_type_invalid', {
-  'havale/eft': 'transfer',
-  cheque: 'cek',
-})
+const RENT_PAYMENT_TYPES = labelRule(PAID_TYPE_KEYS, 'emlak.imp_rent_err_pay_type_invalid', PAID_TYPE_ALIASES)
 
 const MAX_MONTHS_IN_ADVANCE = 3
 const YEAR_FIRST = /^(?<year>\d{4})[-/.](?<month>\d{1,2})$/
@@ -60,7 +60,7 @@ export interface RentRow {
   paymentType: CashPaymentType | null
 }
 
-export interface RentBooks {
+interface RentBooks {
   propertiesNamed: (name: string) => Property[]
   statusOf: (property: Property, ym: string) => RentMonth
   today: string

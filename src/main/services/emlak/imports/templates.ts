@@ -1,7 +1,14 @@
 import type { ExportResult } from '../../../../shared/api/files'
 import { type TextKey, t, translationsFor } from '../../../i18n'
+import { mapValues } from '../../../utils/mapValues'
 import { exportSubfolder } from '../../workbook/exportFolder'
-import { buildStyledWorksheet, findHeaderIndex, type SheetCell, writeWorkbook } from '../../workbook/xlsxHelpers'
+import {
+  buildStyledWorksheet,
+  findHeaderIndex,
+  type SheetCell,
+  templateSheet,
+  writeWorkbook,
+} from '../../workbook/xlsxHelpers'
 
 /** A workbook to fill in. Its headings are also what the import looks for. */
 export interface Template<Field extends string> {
@@ -15,10 +22,12 @@ export interface Template<Field extends string> {
 
 export function writeTemplate<Field extends string>(template: Template<Field>): Promise<ExportResult> {
   const columns = Object.entries(template.headings) as [Field, TextKey][]
-  const header = columns.map(([, heading]) => t(heading))
-  const samples = template.samples().map(sample => columns.map(([field]) => sample[field]))
-  const sheet = buildStyledWorksheet({ rows: [[t(template.note)], [], header, ...samples], headerRowIndex: 2 })
-  return writeWorkbook(sheet, {
+  const samples = template.samples()
+  const sheet = templateSheet(
+    template.note,
+    columns.map(([field, heading]) => [heading, ...samples.map(sample => sample[field])]),
+  )
+  return writeWorkbook(buildStyledWorksheet(sheet), {
     folder: exportSubfolder('emlak'),
     fileName: template.fileName,
     sheetName: t('export.sheet_emlak'),
@@ -29,8 +38,7 @@ export function findColumns<Field extends string>(
   { headings }: Template<Field>,
   header: string[],
 ): Record<Field, number> {
-  const columns = Object.entries<TextKey>(headings).map(([field, heading]) => [field, findColumn(header, heading)])
-  return Object.fromEntries(columns)
+  return mapValues(headings, heading => findColumn(header, heading))
 }
 
 /** In either language. A template names the chosen currency where the catalog says "(TL)". */

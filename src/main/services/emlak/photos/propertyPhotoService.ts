@@ -4,6 +4,7 @@ import path from 'node:path'
 import type { Done } from '../../../../shared/api/contract'
 import type { PropertyPhoto } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { log } from '../../../utils/logService'
 import { copyPhoto, photoFolder } from '../../backup/photoMirror'
@@ -41,7 +42,7 @@ export async function addPhoto(propertyId: number, source: string): Promise<Prop
     assertProperty(propertyId)
     const { lastInsertRowid } = statement(`
       INSERT INTO property_photos (property_id, file_path, created_at) VALUES (?, ?, ?)
-    `).run(propertyId, name, new Date().toISOString())
+    `).run(propertyId, name, timeStamp())
     return requirePhoto(Number(lastInsertRowid))
   } catch (error) {
     removeFile(name)
@@ -75,7 +76,7 @@ export function deletePhotosOf(propertyId: number): void {
 }
 
 /** Of a stored path, which may come from another computer or a forged file, only the last segment counts. */
-export function resolvePhotoPath(stored: string): string | null {
+function resolvePhotoPath(stored: string): string | null {
   const file = path.join(photoFolder(), lastSegment(stored))
   return path.dirname(file) === photoFolder() ? file : null
 }

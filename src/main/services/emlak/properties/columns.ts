@@ -1,9 +1,8 @@
 import { PROPERTY_TYPES, type Property, type PropertyFields } from '../../../../shared/api/emlak'
 import { t } from '../../../i18n'
 import { isValidCalendarDate } from '../../../utils/dateUtils'
+import { numberOrNull, requiredText, wholeNumber } from '../../../utils/fields'
 import { getCariAccountById } from '../../cari/cariService'
-import { requiredText, wholeNumber } from '../../recordMoney/fields'
-import { isEmpty } from '../../recordMoney/paymentChecks'
 import { normalizeListingUrl } from '../listingUrl'
 
 export type PropertyColumns = ReturnType<typeof propertyColumns>
@@ -65,8 +64,4 @@ function linkedAccount(id: unknown): { id: number; name: string } | null {
   const account = getCariAccountById(Number(id))
   if (!account) throw new Error(t('errTravel.realEstate_cari_not_found'))
   return account
-}
-
-function numberOrNull(value: unknown): number | null {
-  return isEmpty(value) ? null : Number(value)
 }

@@ -1,7 +1,8 @@
 import type { Done, DoneMany } from '../../../../shared/api/contract'
 import { statement } from '../../../database/db'
+import { markDeleted } from '../../../database/rows'
 import { t } from '../../../i18n'
-import { deleteEach, markDeleted } from '../../recordMoney/deleting'
+import { allOrNone } from '../../cari/cariService'
 import { cancelDebt } from '../../recordMoney/keepDebt'
 import { deletePhotosOf } from '../photos/propertyPhotoService'
 import { PROPERTIES, requireProperty } from '../propertyRows'
@@ -14,7 +15,7 @@ export function softDeleteProperty(id: number): Done {
 }
 
 export function bulkDeleteProperties(ids: readonly number[]): DoneMany {
-  const done = deleteEach(ids, deleteProperty)
+  const done = allOrNone(ids, deleteProperty)
   for (const id of ids) deletePhotosOf(id)
   return done
 }

@@ -1,5 +1,6 @@
 import type { DealStatus, ListingType } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 
 export const FULFILS: Partial<Record<DealStatus, ListingType>> = { kiralandi: 'kiralik', satildi: 'satilik' }
 
@@ -10,6 +11,6 @@ export function reopenLinkedRequests(propertyId: number, status?: DealStatus): v
     WHERE matched_property_id = @propertyId AND status = 'karsilandi' AND request_type IS NOT @fulfilled`).run({
     propertyId,
     fulfilled: (status && FULFILS[status]) ?? null,
-    now: new Date().toISOString(),
+    now: timeStamp(),
   })
 }

@@ -3,18 +3,9 @@ import type { PropertyFields, PropertyFilters } from '../../../../shared/api/eml
 import { getDatabase } from '../../../database/db'
 import { insertRow } from '../../../database/rows'
 import { setLanguage, type TextKey } from '../../../i18n'
+import { expectRefusal } from '../../../testing/checks'
 import { letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
-import {
-  AYSE,
-  BANK,
-  cashRows,
-  enterCash,
-  KEMAL,
-  movements,
-  refused,
-  TODAY,
-  useTravelBooks,
-} from '../../../testing/travelBooks'
+import { AYSE, BANK, cashRows, enterCash, KEMAL, movements, TODAY, useTravelBooks } from '../../../testing/travelBooks'
 import { page } from '../../../wholeBooks/page'
 
 useTravelBooks()
@@ -35,8 +26,8 @@ describe('a property', () => {
     [{ listing_url: 'javascript:alert(1)' }, 'errTravel.realEstate_listing_url_invalid'],
     [{ ...COMMISSION, commission_payment: { paid_kurus: 1001 } }, 'errTravel.payment_exceeds_remaining'],
   ])('is neither created nor changed with %j', async (data, refusal) => {
-    await refused(letFlat(data), refusal)
-    await refused(properties.update(await letFlat(), data), refusal)
+    await expectRefusal(letFlat(data), refusal)
+    await expectRefusal(properties.update(await letFlat(), data), refusal)
   })
 
   it('keeps what an update leaves out, and a partner only while it is shared', async () => {
@@ -78,9 +69,9 @@ describe('a property', () => {
     const [free, id] = [await sell(), await letFlat({ tenant_cari_account_id: AYSE })]
     await rents.recordPayment(id, {})
     await enterCash({ amount_kurus: 50, transaction_type: 'expense', property_id: id })
-    await refused(properties.bulkDelete([free, id]), 'errTravel.realEstate_has_cash', { count: 2 })
+    await expectRefusal(properties.bulkDelete([free, id]), 'errTravel.realEstate_has_cash', { count: 2 })
     await page.kasa.bulkCancel([1, 2])
-    await refused(properties.bulkDelete([free, free]), 'errTravel.realEstate_not_found')
+    await expectRefusal(properties.bulkDelete([free, free]), 'errTravel.realEstate_not_found')
     expect(await properties.bulkDelete([free, id])).toEqual({ success: true, count: 2 })
     expect([movements(), await properties.summary(id), await properties.names()]).toEqual([[], null, []])
   })
@@ -146,18 +137,18 @@ describe('a tenant', () => {
 describe('a commission', () => {
   it('becomes a debt with the deal and is collected up to its amount, also after the tenant has left', async () => {
     const { id } = await properties.create({ title: 'Flat', ...COMMISSION })
-    await refused(collect(id, 100), 'errTravel.realEstate_commission_not_closed')
+    await expectRefusal(collect(id, 100), 'errTravel.realEstate_commission_not_closed')
     const commission_payment = { paid_kurus: 400, payment_type: 'transfer' as const, cash_account_id: BANK }
     const saved = await properties.update(id, { transaction_status: 'kiralandi', commission_payment })
     expect(saved).toMatchObject({ commission_paid_kurus: 400, commission_remaining_kurus: 600 })
-    await refused(
+    await expectRefusal(
       properties.update(id, { transaction_status: 'portfoy', commission_kurus: 100 }),
       'errTravel.realEstate_commission_status_locked',
     )
     await properties.update(id, { transaction_status: 'portfoy' })
     await properties.update(id, { notes: 'empty again' })
     expect(await collect(id, 600)).toMatchObject({ paid_kurus: 1000, remaining_kurus: 0 })
-    await refused(collect(id, 1), 'errTravel.payment_nothing_due')
+    await expectRefusal(collect(id, 1), 'errTravel.payment_nothing_due')
 
     expect(movements('id, cari_account_id, transaction_type, amount_kurus')).toEqual([
       [1, KEMAL, 'debt', 1000],
@@ -177,7 +168,7 @@ describe('a commission', () => {
     [{ commission_cari_account_id: null }, 'errTravel.realEstate_commission_cari_locked'],
   ])('that is partly collected refuses %j', async (change, refusal) => {
     const id = await sell({ commission_payment: { paid_kurus: 400 } })
-    await refused(properties.update(id, change), refusal)
+    await expectRefusal(properties.update(id, change), refusal)
   })
 
   it('goes with a sale that is called off, as the buyer does', async () => {
@@ -206,7 +197,7 @@ describe('a commission', () => {
   it('drops a deleted account while the property is open, and names it once the deal is closed', async () => {
     const { id } = await properties.create({ title: 'Flat', ...COMMISSION })
     await page.cari.delete(KEMAL)
-    await refused(properties.update(id, { transaction_status: 'satildi' }), 'errTravel.realEstate_cari_not_found')
+    await expectRefusal(properties.update(id, { transaction_status: 'satildi' }), 'errTravel.realEstate_cari_not_found')
     expect(await properties.update(id, { notes: 'x' })).toMatchObject({ commission_cari_account_id: null })
   })
 })

@@ -1,5 +1,6 @@
 import type { PastTenant, PropertyRecord, PropertySummary } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
+import { getCariName } from '../../cari/cariService'
 import { buildEntitySummary } from '../../recordMoney/entitySummaryHelper'
 import { listPhotos } from '../photos/propertyPhotoService'
 import { findProperty } from '../propertyRows'
@@ -11,9 +12,9 @@ export function getPropertyById(id: number): PropertyRecord | null {
   const paidKurus = sumCommissionPaid(id)
   return {
     ...property,
-    tenant_cari_name: accountName(property.tenant_cari_account_id),
-    buyer_cari_name: accountName(property.buyer_cari_account_id),
-    commission_cari_name: accountName(property.commission_cari_account_id),
+    tenant_cari_name: getCariName(property.tenant_cari_account_id),
+    buyer_cari_name: getCariName(property.buyer_cari_account_id),
+    commission_cari_name: getCariName(property.commission_cari_account_id),
     commission_paid_kurus: paidKurus,
     commission_remaining_kurus: Math.max(0, property.commission_kurus - paidKurus),
     photos: listPhotos(id),
@@ -36,9 +37,4 @@ export function getPropertySummary(id: number): PropertySummary | null {
       cariName: property.commission_cari_name,
     },
   }
-}
-
-/** Also of a deleted account, so that the form can show which one must be replaced. */
-function accountName(id: number | null): string | null {
-  return statement<{ name: string }>('SELECT name FROM cari_accounts WHERE id = ?').get(id)?.name ?? null
 }

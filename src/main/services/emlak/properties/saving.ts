@@ -1,7 +1,7 @@
 import { CLOSED_STATUSES, type Property, type PropertyFields, type PropertyRecord } from '../../../../shared/api/emlak'
 import { isTenantChange, type Tenant } from '../../../../shared/tenantChange'
 import { inTransaction, statement } from '../../../database/db'
-import { insertRow, updateRow } from '../../../database/rows'
+import { insertRow, timeStamp, updateRow } from '../../../database/rows'
 import { todayLocal } from '../../../utils/dateUtils'
 import { getCariAccountById } from '../../cari/cariService'
 import { PROPERTIES, requireProperty } from '../propertyRows'
@@ -96,6 +96,6 @@ function insertTenantHistory(property: Property): void {
     VALUES (@id, @tenant_name, @tenant_phone, @rent_amount_kurus, @lease_start_date, @end, @now)`).run({
     ...property,
     end: leaseEnd && leaseEnd < today ? leaseEnd : today,
-    now: new Date().toISOString(),
+    now: timeStamp(),
   })
 }

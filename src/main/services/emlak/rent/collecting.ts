@@ -14,7 +14,7 @@ import { ensureRentPeriod } from './periodRows'
 const MONTH = /^\d{4}-(0[1-9]|1[0-2])$/
 
 /** What a collection for a month would stand on, and what speaks against it. */
-export interface RentTerms {
+interface RentTerms {
   totalKurus: number
   /** The asked total is above the present rent, and is not the month's own from before a cut. */
   exceedsAgreedRent: boolean

@@ -1,4 +1,5 @@
 import type { ExitUnpaidRents, Property, RentFigures } from '../../../../shared/api/emlak'
+import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
 import { getCariAccountById } from '../../cari/cariService'
 import { BRINGS_RENT, findProperty, PROPERTIES } from '../propertyRows'
@@ -40,7 +41,7 @@ export function getTenantExitUnpaidRents(propertyId: number): ExitUnpaidRents {
   const dues = listPastDues(property)
   return {
     count: dues.length,
-    total_kurus: dues.reduce((sum, month) => sum + month.figures.remaining_kurus, 0),
+    total_kurus: sumOf(dues, month => month.figures.remaining_kurus),
     months: dues.map(month => month.ym),
     has_cari: hasTenantAccount(property),
   }

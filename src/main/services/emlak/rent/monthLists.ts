@@ -6,6 +6,7 @@ import type {
   RentReportRow,
   UnpaidRent,
 } from '../../../../shared/api/emlak'
+import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
 import { daysInMonth } from '../../../utils/dateUtils'
 import { BRINGS_RENT, PROPERTIES } from '../propertyRows'
@@ -32,15 +33,15 @@ export function listUnpaidRents(month: unknown): UnpaidRent[] {
 export function getRentMonthReport(month: unknown): RentMonthReport {
   const ym = normalizeYm(month)
   const rows = listRentedForMonth(ym)
-  const sumOf = (figure: keyof RentFigures) => rows.reduce((sum, row) => sum + row[figure], 0)
+  const total = (figure: keyof RentFigures) => sumOf(rows, row => row[figure])
   return {
     month: ym,
     rows,
     propertyCount: rows.length,
     unpaidCount: rows.filter(row => row.remaining_kurus > 0).length,
-    totalKurus: sumOf('period_total_kurus'),
-    paidKurus: sumOf('paid_kurus'),
-    remainingKurus: sumOf('remaining_kurus'),
+    totalKurus: total('period_total_kurus'),
+    paidKurus: total('paid_kurus'),
+    remainingKurus: total('remaining_kurus'),
   }
 }
 

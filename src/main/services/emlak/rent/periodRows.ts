@@ -1,5 +1,6 @@
 import type { Property } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { keepDebt } from '../../recordMoney/keepDebt'
 import type { RentMonth } from './monthStatus'
@@ -24,5 +25,5 @@ export function ensureRentPeriod(
     INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
     VALUES (@propertyId, @ym, @totalKurus, @debtId, @now)
     ON CONFLICT (property_id, rent_period) DO UPDATE SET period_total_kurus = @totalKurus, cari_transaction_id = @debtId
-  `).run({ propertyId: property.id, ym: month.ym, totalKurus, debtId, now: new Date().toISOString() })
+  `).run({ propertyId: property.id, ym: month.ym, totalKurus, debtId, now: timeStamp() })
 }

@@ -2,8 +2,9 @@ import { describe, expect, it, vi } from 'vitest'
 import type { RentPaymentOptions } from '../../../../shared/api/emlak'
 import { getDatabase } from '../../../database/db'
 import type { TextKey } from '../../../i18n'
+import { expectRefusal } from '../../../testing/checks'
 import { balanceOf, letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
-import { AYSE, cashRows, KEMAL, movements, refused, TODAY, useTravelBooks } from '../../../testing/travelBooks'
+import { AYSE, cashRows, KEMAL, movements, TODAY, useTravelBooks } from '../../../testing/travelBooks'
 import { page } from '../../../wholeBooks/page'
 import { listRentDues } from './dues'
 
@@ -18,9 +19,11 @@ describe('a collection', () => {
   it('writes the month’s debt once, and a cancelled receipt reopens the month on the same debt', async () => {
     const id = await letFlat({ ...WITH_ACCOUNT, rent_day: 31 })
     expect(await rents.recordPayment(id, { pay_kurus: 400 })).toMatchObject({ paid_kurus: 400, remaining_kurus: 500 })
-    await refused(rents.recordPayment(id, { pay_kurus: 501 }), 'errTravel.payment_exceeds_remaining')
+    await expectRefusal(rents.recordPayment(id, { pay_kurus: 501 }), 'errTravel.payment_exceeds_remaining')
     await rents.recordPayment(id, {})
-    await refused(rents.recordPayment(id, {}), 'errTravel.realEstate_rent_already_collected', { period: '2026-03' })
+    await expectRefusal(rents.recordPayment(id, {}), 'errTravel.realEstate_rent_already_collected', {
+      period: '2026-03',
+    })
     await page.kasa.cancel(1)
     expect(await rents.recordPayment(id, {})).toMatchObject({ paid_kurus: 900, remaining_kurus: 0 })
 
@@ -42,15 +45,15 @@ describe('a collection', () => {
     [{ payment_type: 'cek' }, 'errTravel.payment_cheque_unsupported'],
     [{ pay_kurus: 0 }, 'errTravel.payment_amount_invalid'],
   ])('refuses %j', async (options, refusal) => {
-    await refused(rents.recordPayment(await letFlat(), options), refusal)
+    await expectRefusal(rents.recordPayment(await letFlat(), options), refusal)
   })
 
   it('needs a let property with a rent', async () => {
-    await refused(
+    await expectRefusal(
       rents.recordPayment(await letFlat({ transaction_status: 'pasif' }), {}),
       'errTravel.realEstate_not_rented',
     )
-    await refused(
+    await expectRefusal(
       rents.recordPayment(await letFlat({ rent_amount_kurus: 0 }), {}),
       'errTravel.realEstate_rent_not_defined',
     )
@@ -72,7 +75,10 @@ describe('a collection', () => {
     await rents.recordPayment(id, { pay_kurus: 400 })
     await properties.update(id, { tenant_cari_account_id: account, tenant_name: 'Kemal' })
     for (const rent_period of ['2026-01', '2026-03']) {
-      await refused(rents.recordPayment(id, { rent_period, pay_kurus: 400 }), 'errTravel.realEstate_rent_cari_changed')
+      await expectRefusal(
+        rents.recordPayment(id, { rent_period, pay_kurus: 400 }),
+        'errTravel.realEstate_rent_cari_changed',
+      )
     }
     const tenantOf = async (ym: string) => (await rents.monthReport(ym)).rows[0]!.tenant_name
     expect([await tenantOf('2026-01'), await tenantOf('2026-03')]).toEqual(['Ayşe', 'Kemal'])
@@ -91,7 +97,7 @@ describe('a change of the rent', () => {
     ])
     await properties.update(id, { rent_amount_kurus: 800 })
     const february = (amount_kurus: number) => rents.recordPayment(id, { rent_period: '2026-02', amount_kurus })
-    await refused(february(850), 'errTravel.realEstate_rent_exceeds_agreed')
+    await expectRefusal(february(850), 'errTravel.realEstate_rent_exceeds_agreed')
     expect(await february(900)).toMatchObject({ paid_kurus: 900 })
   })
 

@@ -2,9 +2,10 @@ import { once } from 'node:events'
 import { type AddressInfo, connect, createServer } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, it, onTestFinished } from 'vitest'
+import { rows } from '../../../testing/checks'
 import { enterPin, listenForTones, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import { freePort, PINS, startLanServer } from '../../../testing/lanServer'
-import { lines, type Order, payments, rows, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
+import { lines, type Order, payments, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { updateLine } from '../../restoran/tabs/tabRows'
 
 /** The built kitchen page in a real browser. `npm test` builds it before. */

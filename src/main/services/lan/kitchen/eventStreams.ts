@@ -4,7 +4,7 @@ import { log } from '../../../utils/logService'
 import type { RouteContext } from '../server/routes'
 import { readOrders, type TicketService } from './displayRoutes'
 
-export const MAX_SSE_CLIENTS = 50
+const MAX_SSE_CLIENTS = 50
 export const MAX_SSE_PER_IP = 3
 /** A write to a tablet that has vanished doesn't fail, it piles up. */
 const MAX_WAITING_BYTES = 1024 * 1024

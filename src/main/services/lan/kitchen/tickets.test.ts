@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { rows } from '../../../testing/checks'
 import { startLanServer } from '../../../testing/lanServer'
-import { lines, payments, payUnits, rows, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
+import { lines, payments, payUnits, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { updateLine } from '../../restoran/tabs/tabRows'
 import { listKitchenOrders, ordersSignature } from '../kitchenService'
 

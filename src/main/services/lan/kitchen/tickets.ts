@@ -7,15 +7,16 @@ import {
 } from '../../../../shared/api/lan/kitchen'
 import type { OpenTab, TabLine } from '../../../../shared/api/restoran'
 import { inTransaction, statement } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 import { type TextKey, t } from '../../../i18n'
+import { positiveWholeNumber } from '../../../utils/fields'
 import { updateLine } from '../../restoran/tabs/tabRows'
 import { CodedRefusal } from '../refusal'
-import { positiveWholeNumber } from '../wholeNumber'
 
 /** What the cooks see of the open tabs. They change nothing of a line but how far it is prepared. */
 
 /** Long enough to undo a tap on the wrong line. */
-export const READY_KEEP_MINUTES = 10
+const READY_KEEP_MINUTES = 10
 const MAX_ITEMS_PER_CHANGE = 500
 
 const REFUSALS: Record<KitchenErrorCode, TextKey> = {
@@ -71,7 +72,7 @@ export function setItemsStatus(itemIds: unknown, newStatus: unknown): ItemStatus
   const isList = Array.isArray(itemIds) && itemIds.length > 0 && itemIds.length <= MAX_ITEMS_PER_CHANGE
   if (!isList) refuse('KITCHEN_ITEM_NOT_FOUND')
   const ids = itemIds.map(id => positiveWholeNumber(id) ?? refuse('KITCHEN_ITEM_NOT_FOUND'))
-  const now = new Date().toISOString()
+  const now = timeStamp()
   return inTransaction(() =>
     ids.map(id => {
       updateLine(getEditableKitchenItem(id).id, { kitchen_status: status, kitchen_status_at: now, updated_at: now })

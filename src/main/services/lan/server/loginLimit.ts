@@ -1,6 +1,6 @@
-export const MAX_FAILURE_ENTRIES = 1000
+const MAX_FAILURE_ENTRIES = 1000
 
-export interface LoginLimits {
+interface LoginLimits {
   /** Wrong PINs within one window that lock an address. */
   maxFailures: number
   /** Wrong PINs of all addresses together that lock everybody: a guest can take any number of addresses. */

@@ -15,7 +15,7 @@ export interface Role {
   isAuthed(req: IncomingMessage): boolean
 }
 
-export interface SessionRules {
+interface SessionRules {
   limit: LoginLimit
   tokenTtlMs: number
   now(): number

@@ -1,8 +1,8 @@
 import type { RefusalDetails } from '../../../../shared/api/lan/protocol'
 import type { ShopErrorCode } from '../../../../shared/api/lan/shop'
+import { positiveWholeNumber } from '../../../utils/fields'
 import { CodedRefusal } from '../refusal'
 import type { JsonBody } from '../server/routes'
-import { positiveWholeNumber } from '../wholeNumber'
 
 const MAX_LINES = 100
 

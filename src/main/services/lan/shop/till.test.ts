@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { rows } from '../../../testing/checks'
 import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import {
   arrivesFirst,
@@ -11,7 +12,7 @@ import {
   startBehindFlakyWifi,
 } from '../../../testing/flakyWifi'
 import { PINS } from '../../../testing/lanServer'
-import { page as desk, rows, useRestaurant } from '../../../testing/restaurant'
+import { page as desk, useRestaurant } from '../../../testing/restaurant'
 import { createSale } from './shopService'
 
 /** The built till in a real browser. `npm test` builds it before. */

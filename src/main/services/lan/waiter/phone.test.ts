@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
+import { rows } from '../../../testing/checks'
 import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import {
   arrivesFirst,
@@ -11,7 +12,7 @@ import {
   startBehindFlakyWifi,
 } from '../../../testing/flakyWifi'
 import { PINS } from '../../../testing/lanServer'
-import { lines, payments, rows, tables, tabWith, useRestaurant } from '../../../testing/restaurant'
+import { lines, payments, tables, tabWith, useRestaurant } from '../../../testing/restaurant'
 
 /** The built waiter's page in a real browser. `npm test` builds it before. */
 

@@ -1,19 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setLanguage, t } from '../../../i18n'
+import { rows } from '../../../testing/checks'
 import { type Device, openStream, startLanServer } from '../../../testing/lanServer'
 import { networkPrinter } from '../../../testing/networkPrinter'
-import {
-  deposit,
-  lines,
-  menu,
-  page,
-  payUnits,
-  rows,
-  tables,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../../testing/restaurant'
+import { deposit, lines, menu, page, payUnits, tables, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { log } from '../../../utils/logService'
 import { keptWrites } from '../../../wholeBooks/disk'
 import { CODES_OF_TEXTS, translateError } from './refusals'

@@ -7,7 +7,7 @@ import { t } from '../../../i18n'
 const WHOLE_BP = 100 * BP_PER_PERCENT
 
 export type PricedIngredient = Omit<IngredientInput, 'name'>
-export type LineFault = 'unit_mismatch' | 'overflow'
+type LineFault = 'unit_mismatch' | 'overflow'
 
 /** Waste raises the cost: the quantity is what is left to use. */
 export function computeLineKurus(ingredient: PricedIngredient, quantityMilli: number, lineUnit: LineUnit): number {

@@ -1,7 +1,8 @@
 import type { Done } from '../../../../shared/api/contract'
 import type { ExpenseInput, ExpenseRow } from '../../../../shared/api/restoran'
 import { statement } from '../../../database/db'
-import { insertRow, markedDeleted, updateRow } from '../rows'
+import { markDeleted } from '../../../database/rows'
+import { insertRow, updateRow } from '../rows'
 import { expenseShare } from './arithmetic'
 import { checkedName, checkedNumber, requireLive } from './checks'
 
@@ -25,7 +26,7 @@ export function updateExpense(id: number, changes: Partial<ExpenseInput>): Expen
 
 export function deleteExpense(id: number): Done {
   requireExpense(id)
-  updateRow('cost_expenses', id, markedDeleted())
+  markDeleted('cost_expenses', id)
   return { success: true }
 }
 

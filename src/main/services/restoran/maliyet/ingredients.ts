@@ -3,10 +3,10 @@ import type { Ingredient, IngredientInput, IngredientListRow, IngredientPrice } 
 import { INGREDIENT_UNITS } from '../../../../shared/costRules'
 import { foldText } from '../../../../shared/textFold'
 import { inTransaction, statement } from '../../../database/db'
-import { hasRow } from '../../../database/rows'
+import { hasRow, markDeleted, timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
-import { insertRow, markedDeleted, timeStamp, updateRow } from '../rows'
+import { insertRow, updateRow } from '../rows'
 import { percentOf } from './arithmetic'
 import { checkedName, checkedNumber, checkedUnit, requireLive } from './checks'
 import { FROM_USED_LINES, findIngredientLineConflicts, listUsedLines } from './usedLines'
@@ -61,7 +61,7 @@ export function updateIngredient(
 export function deleteIngredient(id: number): Done {
   requireIngredient(id)
   if (listUsedLines([id]).length > 0) throw new Error(t('restoran.err_maliyet_ingredient_in_use'))
-  updateRow('cost_ingredients', id, markedDeleted())
+  markDeleted('cost_ingredients', id)
   return { success: true }
 }
 

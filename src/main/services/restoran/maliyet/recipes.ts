@@ -3,12 +3,12 @@ import type { CostedRecipe, CostedRecipeDetail, RecipeInput, RecipeLineInput } f
 import { isVatRate } from '../../../../shared/api/rules'
 import { LINE_UNITS, MAX_COST_NAME_LENGTH, MAX_LINES } from '../../../../shared/costRules'
 import { inTransaction, statement } from '../../../database/db'
-import { hasRow } from '../../../database/rows'
+import { hasRow, markDeleted, timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { getDefaultVatRate } from '../../settings/vatSettings'
 import { findProduct } from '../../stok/stokService'
 import { requireMenuItem } from '../menu/items'
-import { insertRow, markedDeleted, timeStamp, updateRow } from '../rows'
+import { insertRow, updateRow } from '../rows'
 import { computeLineKurus, exactSum } from './arithmetic'
 import { checkedName, checkedNumber, checkedUnit, requireLive } from './checks'
 import { getProduct } from './costedRecipes'
@@ -53,7 +53,7 @@ export function deleteProduct(id: number): Done {
   requireLive('product', id)
   inTransaction(() => {
     deleteLines(id)
-    updateRow('cost_products', id, markedDeleted())
+    markDeleted('cost_products', id)
   })
   return { success: true }
 }

@@ -20,7 +20,7 @@ interface UsedLine extends RecipeLineInput {
   product_name: string
 }
 
-export interface IngredientLineConflict extends Pick<UsedLine, 'product_id' | 'product_name' | 'ingredient_id'> {
+interface IngredientLineConflict extends Pick<UsedLine, 'product_id' | 'product_name' | 'ingredient_id'> {
   ingredient_name: string
   reason: 'unit_in_use' | 'overflow'
 }

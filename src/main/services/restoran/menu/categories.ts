@@ -3,8 +3,9 @@ import type { MenuCategory } from '../../../../shared/api/restoran'
 import { isPositiveInt } from '../../../../shared/api/rules'
 import { foldText } from '../../../../shared/textFold'
 import { inTransaction, statement } from '../../../database/db'
+import { hasRow, markDeleted, timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
-import { insertRow, markedDeleted, nextSortOrder, timeStamp, updateRow } from '../rows'
+import { insertRow, nextSortOrder, updateRow } from '../rows'
 import { MENU_NAME, requiredText } from '../texts'
 
 export function listCategories(): MenuCategory[] {
@@ -27,7 +28,7 @@ export function deleteCategory(id: number): Done {
   requireCategory(id)
   inTransaction(() => {
     statement('UPDATE menu_items SET category_id = NULL, updated_at = ? WHERE category_id = ?').run(timeStamp(), id)
-    updateRow('menu_categories', id, markedDeleted())
+    markDeleted('menu_categories', id)
   })
   return { success: true }
 }
@@ -42,7 +43,11 @@ export function requireCategory(id: number): MenuCategory {
 
 function freeName(typedName: unknown, ownId = 0): string {
   const name = requiredText(typedName, MENU_NAME)
-  const holder = statement('SELECT 1 FROM menu_categories WHERE is_deleted = 0 AND id <> ? AND tr_lower(name) = ?')
-  if (holder.get(ownId, foldText(name))) throw new Error(t('restoran.err_menu_category_exists'))
+  const isTaken = hasRow(
+    'menu_categories WHERE is_deleted = 0 AND id <> ? AND tr_lower(name) = ?',
+    ownId,
+    foldText(name),
+  )
+  if (isTaken) throw new Error(t('restoran.err_menu_category_exists'))
   return name
 }

@@ -9,9 +9,11 @@ import type {
 import { isNonEmptyArray, isPositiveInt, isVatRate } from '../../../../shared/api/rules'
 import { inTransaction, statement } from '../../../database/db'
 import { filterList, readList } from '../../../database/lists'
+import { markDeleted } from '../../../database/rows'
 import { t } from '../../../i18n'
+import { isEmpty } from '../../../utils/fields'
 import { createServiceProduct, findProduct, getProductStock, updateServiceProduct } from '../../stok/stokService'
-import { insertRow, markedDeleted, nextSortOrder, updateRow } from '../rows'
+import { insertRow, nextSortOrder, updateRow } from '../rows'
 import { MENU_NAME, requiredText } from '../texts'
 import { requireCategory } from './categories'
 
@@ -26,7 +28,7 @@ export function listMenuItems(filters: MenuItemFilters = {}): MenuItemRow[] {
   return listStoredItems(filters).map(withStock)
 }
 
-export function getMenuItem(id: number): MenuItemRow {
+function getMenuItem(id: number): MenuItemRow {
   return withStock(requireMenuItem(id))
 }
 
@@ -55,7 +57,7 @@ export function updateMenuItem(id: number, changes: MenuItemChanges): MenuItemRo
 /** The backing product stays: past tabs and sales stand on it. */
 export function deleteMenuItem(id: number): Done {
   requireMenuItem(id)
-  updateRow('menu_items', id, markedDeleted())
+  markDeleted('menu_items', id)
   return { success: true }
 }
 
@@ -120,7 +122,7 @@ function checkedPrice(priceKurus: number | undefined): number {
 }
 
 function checkedVatRate(given: MenuItemInput['vat_rate']): number | null {
-  if (given === undefined || given === null || given === '') return null
+  if (isEmpty(given)) return null
   const rate = typeof given === 'string' ? Number(given) : given
   if (!isVatRate(rate)) throw new Error(t('restoran.err_menu_vat_invalid'))
   return rate

@@ -1,4 +1,5 @@
 import type { KitchenSlipItem, KitchenSlipTicket } from '../../../../shared/api/restoran'
+import { MAX_GUEST_COUNT, MIN_GUEST_COUNT } from '../../../../shared/api/restoran/tabs'
 import { t } from '../../../i18n'
 import { cutTo, printable } from './receiptOps'
 
@@ -10,7 +11,6 @@ export interface CleanTicket extends Pick<KitchenSlipTicket, 'table_no' | 'guest
 }
 
 const MAX_SLIP_ITEMS = 200
-const MAX_GUESTS = 99
 const MAX_LENGTHS = { product_name: 120, item_note: 200, notes: 500, table_no: 60 }
 
 export function sanitizeTicket(ticket: Partial<Record<keyof CleanTicket, unknown>>): CleanTicket {
@@ -19,7 +19,7 @@ export function sanitizeTicket(ticket: Partial<Record<keyof CleanTicket, unknown
   const guests = ticket.guest_count as number
   return {
     table_no: cleanText(String(ticket.table_no ?? ''), MAX_LENGTHS.table_no),
-    guest_count: Number.isInteger(guests) && guests >= 1 && guests <= MAX_GUESTS ? guests : null,
+    guest_count: Number.isInteger(guests) && guests >= MIN_GUEST_COUNT && guests <= MAX_GUEST_COUNT ? guests : null,
     notes: cleanNote(ticket.notes, MAX_LENGTHS.notes),
     items: items.map(item => ({
       product_name: cleanText(item.product_name, MAX_LENGTHS.product_name),

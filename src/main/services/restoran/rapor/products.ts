@@ -1,5 +1,5 @@
 import type { RestaurantReportData, SoldProduct } from '../../../../shared/api/restoran'
-import { sumOf } from '../tabs/tabRows'
+import { sumOf } from '../../../../shared/arithmetic'
 import { byTotal, Groups } from './groups'
 import { listProductLines, type ProductLines } from './lines'
 import type { Period } from './period'

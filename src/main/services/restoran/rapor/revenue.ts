@@ -1,5 +1,5 @@
 import type { DiscountedTab, RestaurantReportData } from '../../../../shared/api/restoran'
-import { roundedShare } from '../../../../shared/vat'
+import { roundedShare } from '../../../../shared/arithmetic'
 import { byTotal, Groups } from './groups'
 import type { TabSale } from './lines'
 

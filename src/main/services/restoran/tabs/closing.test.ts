@@ -1,15 +1,14 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { getDatabase } from '../../../database/db'
+import { expectRefusal, rows } from '../../../testing/checks'
 import {
   deposit,
   discounts,
-  expectRefusal,
   lines,
   menu,
   page,
   payments,
   payUnits,
-  rows,
   tabs,
   tabWith,
   useRestaurant,

@@ -11,9 +11,10 @@ import type {
 } from '../../../../shared/api/restoran'
 import { isNonEmptyArray } from '../../../../shared/api/rules'
 import { lineKurus, splitDiscount } from '../../../../shared/tabLineMoney'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { getCashTransactionById } from '../../kasa/cashService'
-import { timeStamp, updateRow } from '../rows'
+import { updateRow } from '../rows'
 import { assertExpectedKurus, changeTab } from './change'
 import { computeStockWarnings, createSaleForLines } from './sale'
 import {

@@ -1,16 +1,7 @@
 import { expect, test } from 'vitest'
 import { getDatabase } from '../../../database/db'
-import {
-  deposit,
-  discounts,
-  expectRefusal,
-  lines,
-  payments,
-  rows,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../../testing/restaurant'
+import { expectRefusal, rows } from '../../../testing/checks'
+import { deposit, discounts, lines, payments, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { createCashAccount } from '../../kasa/cashAccountService'
 import { requestItemCancel } from '../masaService'
 

@@ -8,11 +8,12 @@ import {
 import { type OpenTabDetail, TAB_PAYMENT_TYPES, type TabPayment } from '../../../../shared/api/restoran/tabRecords'
 import { isPositiveAmount, isPositiveInt } from '../../../../shared/api/rules'
 import { statement } from '../../../database/db'
+import { markCancelled } from '../../../database/rows'
 import { type TextKey, t, tableCaption } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
 import { getCashAccountById } from '../../kasa/cashAccountService'
 import { cancelCashTransaction, createCashTransaction } from '../../kasa/cashService'
-import { insertRow, timeStamp, updateRow } from '../rows'
+import { insertRow } from '../rows'
 import { ITEM_NOTE, optionalText } from '../texts'
 import { assertExpectedKurus, changeTab, freshDetail } from './change'
 import { getTabRow, remainingKurusOf, requireOpenTab } from './tabRows'
@@ -54,7 +55,7 @@ export function cancelTabPayment(paymentId: number): OpenTabDetail {
   }
   return changeTab(deposit.open_tab_id, () => {
     if (deposit.cash_transaction_id) cancelCashTransaction(deposit.cash_transaction_id)
-    updateRow('open_tab_payments', paymentId, { is_cancelled: 1, cancelled_at: timeStamp() })
+    markCancelled('open_tab_payments', paymentId)
   })
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DiscountInput, OpenTabDetail } from '../../../../shared/api/restoran'
-import { discounts, expectRefusal, lines, payUnits, tabWith, useRestaurant } from '../../../testing/restaurant'
+import { expectRefusal } from '../../../testing/checks'
+import { discounts, lines, payUnits, tabWith, useRestaurant } from '../../../testing/restaurant'
 
 useRestaurant()
 

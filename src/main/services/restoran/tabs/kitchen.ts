@@ -6,11 +6,11 @@ import type {
   UnsentItems,
 } from '../../../../shared/api/restoran'
 import { inTransaction } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
-import { markedDeleted, timeStamp } from '../rows'
 import { CANCEL_REQUEST_REASON, requiredText } from '../texts'
 import { changeLine } from './change'
-import { isUnsent, listLiveLines, requireOpenTab, requireTab, updateLine } from './tabRows'
+import { isUnsent, listLiveLines, markedDeleted, requireOpenTab, requireTab, updateLine } from './tabRows'
 
 /** Handing lines to the kitchen, and a waiter's request to take one back, which only the desk decides. */
 

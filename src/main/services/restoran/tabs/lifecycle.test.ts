@@ -1,16 +1,7 @@
 import { expect, test } from 'vitest'
 import type { TabInfo } from '../../../../shared/api/restoran'
-import {
-  deposit,
-  expectRefusal,
-  lines,
-  payments,
-  payUnits,
-  rows,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../../testing/restaurant'
+import { expectRefusal, rows } from '../../../testing/checks'
+import { deposit, lines, payments, payUnits, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { releaseEmptyTab } from '../masaService'
 
 useRestaurant()

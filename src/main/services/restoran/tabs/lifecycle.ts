@@ -2,8 +2,10 @@ import type { Done } from '../../../../shared/api/contract'
 import type { OpenTabDetail } from '../../../../shared/api/restoran'
 import { type Discarded, MAX_GUEST_COUNT, MIN_GUEST_COUNT, type TabInfo } from '../../../../shared/api/restoran/tabs'
 import { isPlainObject } from '../../../../shared/api/rules'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
-import { insertRow, markedDeleted, timeStamp } from '../rows'
+import { trimmedText } from '../../../utils/fields'
+import { insertRow } from '../rows'
 import { optionalText, REASON, TAB_NOTE } from '../texts'
 import { changeTab, freshDetail } from './change'
 import {
@@ -12,6 +14,7 @@ import {
   isPaid,
   listActiveDeposits,
   listLiveLines,
+  markedDeleted,
   requireOpenTab,
   updateLine,
   updateTab,
@@ -103,7 +106,7 @@ function hasDeposits(tabId: number): boolean {
 
 /** Any name will do, also one that no table has. */
 function trimmedTableName(tableNo: unknown): string {
-  const name = typeof tableNo === 'string' ? tableNo.trim() : ''
+  const name = trimmedText(tableNo)
   if (!name) throw new Error(t('restoran.err_table_name_empty'))
   return name
 }

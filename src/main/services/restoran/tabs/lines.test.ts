@@ -1,17 +1,7 @@
 import { expect, test } from 'vitest'
 import { getDatabase } from '../../../database/db'
-import {
-  expectRefusal,
-  lines,
-  menu,
-  page,
-  payUnits,
-  quickNotes,
-  rows,
-  tabs,
-  tabWith,
-  useRestaurant,
-} from '../../../testing/restaurant'
+import { expectRefusal, rows } from '../../../testing/checks'
+import { lines, menu, page, payUnits, quickNotes, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { setSetting } from '../../settings/settingsStore'
 import { requestItemCancel } from '../masaService'
 

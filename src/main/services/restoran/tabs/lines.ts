@@ -4,10 +4,9 @@ import { rescaleDiscount } from '../../../../shared/tabLineMoney'
 import { t } from '../../../i18n'
 import { findProduct } from '../../stok/stokService'
 import { requireMenuItem } from '../menu/items'
-import { markedDeleted } from '../rows'
 import { ITEM_NOTE, optionalText, REASON } from '../texts'
 import { changeLine, changeTab, freshDetail } from './change'
-import { assertQuantity, getEditableItem, insertItemRow, updateLine } from './tabRows'
+import { assertQuantity, getEditableItem, insertItemRow, markedDeleted, updateLine } from './tabRows'
 
 /** Every addition is a line of its own, so that orders with different notes stay apart. */
 export function addItemToTab(tabId: number, data: TabLineInput): OpenTabDetail {

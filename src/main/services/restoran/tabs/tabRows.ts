@@ -1,7 +1,9 @@
 import type { OpenTab, TabItem, TabLine, TabPayment } from '../../../../shared/api/restoran'
 import { isPositiveAmount } from '../../../../shared/api/rules'
+import { sumOf } from '../../../../shared/arithmetic'
 import { lineKurus, type PricedLine, splitDiscount } from '../../../../shared/tabLineMoney'
 import { statement } from '../../../database/db'
+import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { insertRow, updateRow } from '../rows'
 
@@ -93,10 +95,6 @@ export function depositKurusOf(deposits: readonly TabPayment[]): number {
   return sumOf(deposits, deposit => deposit.amount_kurus)
 }
 
-export function sumOf<Row>(rows: readonly Row[], figureOf: (row: Row) => number): number {
-  return rows.reduce((sum, row) => sum + figureOf(row), 0)
-}
-
 /** With a price, also the line's amount must stay exact: a barcode scanned into the quantity field would not. */
 export function assertQuantity(quantityMilliunit: number, unitPriceKurus = 0): void {
   if (!isPositiveAmount(quantityMilliunit) || !Number.isSafeInteger(quantityMilliunit * unitPriceKurus)) {
@@ -112,7 +110,12 @@ export function updateLine(itemId: number, columns: Partial<TabLine>): void {
   updateRow('open_tab_items', itemId, columns)
 }
 
-export type LineSource = Pick<TabLine, 'open_tab_id' | 'product_id' | 'menu_item_id' | 'unit_price_kurus' | 'item_note'>
+/** For a tab or a line, among the other columns of its last change. */
+export function markedDeleted(): { is_deleted: 1; deleted_at: string } {
+  return { is_deleted: 1, deleted_at: timeStamp() }
+}
+
+type LineSource = Pick<TabLine, 'open_tab_id' | 'product_id' | 'menu_item_id' | 'unit_price_kurus' | 'item_note'>
 
 /** The one writer of new lines: more of what `source` is, in the state that `columns` give it. */
 export function insertItemRow(
@@ -135,4 +138,13 @@ export function updateLinePart(line: TabLine, quantityMilliunit: number, columns
   const { sent_at, kitchen_status, kitchen_status_at, discount_note } = line
   updateLine(line.id, rest)
   insertItemRow(line, { sent_at, kitchen_status, kitchen_status_at, discount_note, ...part, ...columns })
+}
+
+/** For a sale that is cancelled: its lines can be paid anew. Those of closed tabs keep their sale. */
+export function releaseOpenTabLines(saleId: number): void {
+  statement(`
+    UPDATE open_tab_items SET paid_sale_id = NULL, updated_at = ?
+    WHERE paid_sale_id = ? AND EXISTS (
+      SELECT 1 FROM open_tabs tab WHERE tab.id = open_tab_id AND tab.status = 'open' AND tab.is_deleted = 0
+    )`).run(timeStamp(), saleId)
 }

@@ -1,9 +1,9 @@
 import type { TabLine } from '../../../../shared/api/restoran'
+import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
+import { IS_ASKED } from '../../../database/lists'
 import { lineVatRateResolver } from '../../settings/vatSettings'
-import { isPaid, netKurusOf, sumOf } from './tabRows'
-
-const IS_ASKED = 'IN (SELECT value FROM json_each(?))'
+import { isPaid, netKurusOf } from './tabRows'
 
 type RatedRow = Pick<TabLine, 'menu_item_id' | 'product_id'>
 
@@ -21,7 +21,7 @@ export function buildVatRateResolver(rows: readonly RatedRow[]): (row: RatedRow)
   return row => rateOf(itemRates.get(row.menu_item_id) ?? productRates.get(row.product_id))
 }
 
-export interface PaidSaleVat {
+interface PaidSaleVat {
   /** Kuruş by the id of the tab's line. */
   itemVat: Map<number, number>
   salesVatTotal: number

@@ -1,4 +1,5 @@
 import type { OpenTab, OpenTabDetail, OpenTabSummary, TabItem } from '../../../../shared/api/restoran'
+import { sumOf } from '../../../../shared/arithmetic'
 import { grossKurus, lineKurus } from '../../../../shared/tabLineMoney'
 import { extractVatFromGross } from '../../../../shared/vat'
 import { statement } from '../../../database/db'
@@ -12,7 +13,6 @@ import {
   listTabPayments,
   type NamedLine,
   netKurusOf,
-  sumOf,
 } from './tabRows'
 import { buildVatRateResolver, loadPaidSaleVat } from './vat'
 

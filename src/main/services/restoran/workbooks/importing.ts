@@ -4,6 +4,7 @@ import { foldText } from '../../../../shared/textFold'
 import { inTransaction } from '../../../database/db'
 import { getNumberLocale, t, translationsFor } from '../../../i18n'
 import { deleteToken } from '../../../ipc/importTokenStore'
+import { mapValues } from '../../../utils/mapValues'
 import { exportSubfolder } from '../../workbook/exportFolder'
 import {
   chooseImportFile,
@@ -152,8 +153,4 @@ function readTable(file: ImportedSheet, { area, sheet, run }: Reading<unknown>):
 
 function isFilled(cells: SheetValue[]): boolean {
   return cells.some(cell => String(cell).trim() !== '')
-}
-
-function mapValues<From, To>(record: Record<string, From>, map: (value: From, key: string) => To): Record<string, To> {
-  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, map(value, key)]))
 }

@@ -1,6 +1,5 @@
-import type { Period } from '../../../../shared/api/rapor/trade'
-import { filterList } from '../../../database/lists'
-import { endOf } from '../../../utils/dateUtils'
+import type { DateRange } from '../../../../shared/api/contract'
+import { dayRange, filterList } from '../../../database/lists'
 import type { DocumentKind } from '../kinds'
 
 /** A condition on the documents' table under the name `doc`, and its named values. */
@@ -13,11 +12,8 @@ export interface LiveDocuments {
 export const JOIN_CHECK = 'LEFT JOIN checks cheque ON cheque.id = doc.related_check_id AND cheque.is_deleted = 0'
 
 /** The documents that count in every report: neither deleted nor cancelled, and dated in the period. */
-export function liveDocumentsOf(kind: DocumentKind, { date_from, date_to }: Period): LiveDocuments {
-  const { conditions, values } = filterList({
-    from: [date_from, `doc.${kind.dateColumn} >= @from`],
-    end: [date_to && endOf(date_to), `doc.${kind.dateColumn} < @end`],
-  })
+export function liveDocumentsOf(kind: DocumentKind, period: DateRange): LiveDocuments {
+  const { conditions, values } = filterList(dayRange(`doc.${kind.dateColumn}`, period))
   return { condition: `doc.is_deleted = 0 AND doc.is_cancelled = 0${conditions}`, values }
 }
 

@@ -1,5 +1,6 @@
 import type { PaymentPart } from '../../../../shared/api/rapor/trade'
 import type { DocumentHeader } from '../../../../shared/api/trade'
+import { sumOf } from '../../../../shared/arithmetic'
 import { readList } from '../../../database/lists'
 import type { LiveDocuments } from './liveDocuments'
 
@@ -27,5 +28,5 @@ export function paymentPartsOf(
 }
 
 export function sumOfParts(parts: readonly PaymentPart[] = []): number {
-  return parts.reduce((kurus, part) => kurus + part.amount_kurus, 0)
+  return sumOf(parts, part => part.amount_kurus)
 }

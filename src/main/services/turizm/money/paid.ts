@@ -1,5 +1,6 @@
 import type { CashEntryInput, CashTransaction } from '../../../../shared/api/kasa'
 import type { ParentColumn, ServiceFigures } from '../../../../shared/api/turizm'
+import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
 import { NON_PAYMENT_CATEGORIES, type ServiceRef } from './serviceRefs'
 
@@ -77,7 +78,7 @@ export function listManualPayments({ column, autoCategory }: ServiceRef, id: num
 }
 
 export function sumManualIncome(ref: ServiceRef, id: number): number {
-  return listManualPayments(ref, id).reduce((sum, row) => sum + row.amount_kurus, 0)
+  return sumOf(listManualPayments(ref, id), row => row.amount_kurus)
 }
 
 /** The day of the newest payment that counts for the record. */

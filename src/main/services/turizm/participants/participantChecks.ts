@@ -9,14 +9,13 @@ import {
 } from '../../../../shared/api/turizm'
 import { type TextKey, t } from '../../../i18n'
 import { isValidCalendarDate, todayLocal } from '../../../utils/dateUtils'
+import { isEmpty, requiredText, wholeNumber } from '../../../utils/fields'
 import { getCariAccountById } from '../../cari/cariService'
-import { requiredText, wholeNumber } from '../../recordMoney/fields'
 import {
   type CheckedPayment,
   checkCashAccount,
   checkPaymentDate,
   checkPaymentType,
-  isEmpty,
   type PaymentTexts,
 } from '../../recordMoney/paymentChecks'
 import { listManualPayments } from '../money/paid'

@@ -5,8 +5,8 @@ import type {
   ParticipantView,
 } from '../../../../shared/api/turizm'
 import { statement } from '../../../database/db'
+import { markDeleted } from '../../../database/rows'
 import { t } from '../../../i18n'
-import { markDeleted } from '../../recordMoney/deleting'
 import { cancelDebt } from '../../recordMoney/keepDebt'
 import { IS_LIVE_INCOME } from '../money/paid'
 

@@ -4,6 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { logFolder } from '../../../../desktop/paths'
 import type { NewParticipant } from '../../../../shared/api/turizm'
 import type { TextKey } from '../../../i18n'
+import { expectRefusal } from '../../../testing/checks'
 import {
   AYSE,
   BANK,
@@ -12,7 +13,6 @@ import {
   enterCash,
   KEMAL,
   movements,
-  refused,
   TODAY,
   useTravelBooks,
 } from '../../../testing/travelBooks'
@@ -33,11 +33,11 @@ it('owes and pays for themselves, in rows that name both them and their record',
     paid_kurus: 2_000_00,
     remaining_kurus: 3_000_00,
   })
-  await refused(
+  await expectRefusal(
     participants.addPayment(id, { amount_kurus: 3_000_01 }),
     'errTravel.participant_payment_exceeds_remaining',
   )
-  await refused(participants.addPayment(id, { amount_kurus: 0 }), 'errTravel.participant_payment_amount_invalid')
+  await expectRefusal(participants.addPayment(id, { amount_kurus: 0 }), 'errTravel.participant_payment_amount_invalid')
   expect(await participants.addPayment(id, { amount_kurus: 3_000_00 })).toMatchObject({
     remaining_kurus: 0,
     payments: [{ cash_account_id: BANK }, { transaction_date: TODAY }],
@@ -55,12 +55,15 @@ it('owes and pays for themselves, in rows that name both them and their record',
 
 it('holds price, account and the participant themselves to what was paid', async () => {
   const { id } = await participants.create({ ...CAN, payment: { paid_kurus: 2_000_00 } })
-  await refused(participants.update(id, { price_kurus: 1_999_99 }), 'errTravel.participant_price_below_paid')
-  await refused(participants.update(id, { cari_account_id: KEMAL }), 'errTravel.participant_cari_change_has_payments')
-  await refused(editCashRow(1, { amount_kurus: 1 }), 'errCore.kasa_participant_edit')
-  await refused(participants.delete(id), 'errTravel.participant_has_payments', { count: 1 })
+  await expectRefusal(participants.update(id, { price_kurus: 1_999_99 }), 'errTravel.participant_price_below_paid')
+  await expectRefusal(
+    participants.update(id, { cari_account_id: KEMAL }),
+    'errTravel.participant_cari_change_has_payments',
+  )
+  await expectRefusal(editCashRow(1, { amount_kurus: 1 }), 'errCore.kasa_participant_edit')
+  await expectRefusal(participants.delete(id), 'errTravel.participant_has_payments', { count: 1 })
   await page.kasa.cancel(1)
-  await refused(participants.update(id, { cari_account_id: null }), 'errTravel.participant_cari_required')
+  await expectRefusal(participants.update(id, { cari_account_id: null }), 'errTravel.participant_cari_required')
   await participants.delete(id)
   expect([movements(), await participants.summary(id)]).toEqual([[], null])
 })
@@ -82,7 +85,7 @@ it('renames a debt in place, with the allocations chosen by hand, and replaces i
 
 it('writes once for a request that comes twice, and again after a refusal', async () => {
   const request_id = 'double click'
-  await refused(participants.create({ ...CAN, full_name: '', request_id }), 'errTravel.participant_name_required')
+  await expectRefusal(participants.create({ ...CAN, full_name: '', request_id }), 'errTravel.participant_name_required')
   const created = await participants.create({ ...CAN, request_id })
   expect(await participants.create({ ...CAN, request_id })).toEqual(created)
   const pay = () => participants.addPayment(created.id, { amount_kurus: 100_00, request_id })
@@ -112,7 +115,7 @@ it.each<[object, TextKey, number?]>([
   [{ payment: { paid_kurus: 4_999_99 }, cari_account_id: null }, 'errTravel.participant_cari_required'],
 ])('refuses a participant with %j', async (change, refusal, max = 0) => {
   await page.kasa.accounts.deactivate(BANK)
-  await refused(participants.create({ ...CAN, ...change }), refusal, { max })
+  await expectRefusal(participants.create({ ...CAN, ...change }), refusal, { max })
 })
 
 it('lets no request of the cash book name a participant', async () => {
@@ -125,7 +128,7 @@ it('keeps identity numbers out of the log, also when a request breaks its rules'
   const person = { ...CAN, national_id: '10000000146' }
   await expect(participants.create([person] as NewParticipant)).rejects.toThrow('[IPC]')
   await expect(participants.update(1, [person] as NewParticipant)).rejects.toThrow('[IPC]')
-  await refused(participants.create({ ...person, full_name: '' }), 'errTravel.participant_name_required')
+  await expectRefusal(participants.create({ ...person, full_name: '' }), 'errTravel.participant_name_required')
   const log = fs.readdirSync(logFolder()).map(name => fs.readFileSync(path.join(logFolder(), name), 'utf8'))
   expect(log.join()).toContain('turizm:participants:update')
   expect(log.join()).not.toContain(person.national_id)

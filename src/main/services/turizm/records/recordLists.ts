@@ -7,8 +7,7 @@ import {
   SUMMARY_KEYS,
 } from '../../../../shared/api/turizm'
 import { statement } from '../../../database/db'
-import { contains, likeParam } from '../../../database/likeEscape'
-import { filterList, readList } from '../../../database/lists'
+import { filterList, readList, searchIn } from '../../../database/lists'
 import { t } from '../../../i18n'
 import { buildEntitySummary } from '../../recordMoney/entitySummaryHelper'
 import { paidKurusSubquery, participantStatsSelect, paymentBalance } from '../money/paid'
@@ -35,10 +34,10 @@ export function listRecords<Kind extends ServiceKind>(kind: Kind, filters: Servi
   const named = Object.entries({ ...LINK_FILTERS, ...ownFilters }) as [keyof ServiceFilters, string][]
   const { conditions, values } = filterList({
     ...Object.fromEntries(named.map(([name, condition]) => [name, [filters[name] || null, condition]])),
-    search: [
-      filters.search && likeParam(filters.search),
-      `(${searched.map(column => contains(`record.${column}`, 'search')).join(' OR ')})`,
-    ],
+    ...searchIn(
+      searched.map(column => `record.${column}`),
+      filters.search,
+    ),
   })
   return readList<ServiceRecordView<Kind>>(
     `${viewsSql(kind)}${conditions} ORDER BY record.${date} DESC, record.id DESC`,

@@ -3,6 +3,7 @@ import type { Api } from '../../../../shared/api'
 import { type ServiceKind, SUMMARY_KEYS } from '../../../../shared/api/turizm'
 import { getDatabase } from '../../../database/db'
 import { setLanguage, type TextKey } from '../../../i18n'
+import { expectRefusal } from '../../../testing/checks'
 import {
   AYSE,
   BANK,
@@ -11,7 +12,6 @@ import {
   enterCash,
   KEMAL,
   movements,
-  refused,
   TILL,
   TODAY,
   useTravelBooks,
@@ -92,13 +92,13 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
   it('owes its price once and collects it in parts', async () => {
     const { id, ...record } = await sell({}, 300_00)
     expect(record).toMatchObject({ paid_kurus: 300_00, remaining_kurus: 600_00, cari_name: 'Ayşe' })
-    await refused(pay(id, 600_01), 'errTravel.payment_exceeds_remaining')
+    await expectRefusal(pay(id, 600_01), 'errTravel.payment_exceeds_remaining')
     expect(await pay(id, 600_00, { payment_type: 'transfer' })).toMatchObject({
       payment_status: kind === 'visa' ? null : 'odendi',
       paid_kurus: 900_00,
       remaining_kurus: 0,
     })
-    await refused(pay(id, 1), 'errTravel.payment_nothing_due')
+    await expectRefusal(pay(id, 1), 'errTravel.payment_nothing_due')
 
     expect(cashRows(`${link}, category, amount_kurus, description, transaction_date, cash_account_id`)).toEqual([
       [id, category, 300_00, paymentText, TODAY, TILL],
@@ -115,12 +115,12 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
   it('refuses a payment that the books could not count', async () => {
     const { id } = await sell()
     await page.kasa.accounts.deactivate(BANK)
-    await refused(pay(id, 0), 'errTravel.payment_amount_invalid')
-    await refused(pay(id, 1, { transaction_date: '2026-02-30' }), 'errTravel.payment_date_invalid')
-    await refused(pay(id, 1, { payment_type: 'cek' }), 'errTravel.payment_cheque_unsupported')
-    await refused(pay(id, 1, { payment_type: 'cari' }), 'errTravel.payment_type_invalid')
-    await refused(pay(id, 1, { cash_account_id: BANK }), 'errTravel.payment_cash_account_invalid')
-    await refused(
+    await expectRefusal(pay(id, 0), 'errTravel.payment_amount_invalid')
+    await expectRefusal(pay(id, 1, { transaction_date: '2026-02-30' }), 'errTravel.payment_date_invalid')
+    await expectRefusal(pay(id, 1, { payment_type: 'cek' }), 'errTravel.payment_cheque_unsupported')
+    await expectRefusal(pay(id, 1, { payment_type: 'cari' }), 'errTravel.payment_type_invalid')
+    await expectRefusal(pay(id, 1, { cash_account_id: BANK }), 'errTravel.payment_cash_account_invalid')
+    await expectRefusal(
       sell({}, 900_01),
       `errTravel.${kind === 'visa' ? 'visa_paid_exceeds_fee' : 'payment_exceeds_remaining'}`,
     )
@@ -133,8 +133,8 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     expect(movements()).toEqual([[KEMAL, 'debt', 1_200_00]])
 
     await pay(id, 600_00)
-    await refused(update(id, priced(1)), 'errTravel.service_total_below_paid')
-    await refused(update(id, { cari_account_id: AYSE }), 'errTravel.service_cari_change_blocked')
+    await expectRefusal(update(id, priced(1)), 'errTravel.service_total_below_paid')
+    await expectRefusal(update(id, { cari_account_id: AYSE }), 'errTravel.service_cari_change_blocked')
     expect(await update(id, { ...priced(2), [name]: 'Mercan' })).toMatchObject({ remaining_kurus: 0, notes: 'late' })
     expect(movements('amount_kurus, description')).toEqual([
       [600_00, paymentText],
@@ -170,21 +170,23 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
       ...(kind !== 'visa' && { payment_status: 'kismi' }),
       ...(kind === 'hotel' && { pax: 2 }),
     })
-    await refused(pay(id, 1), 'errTravel.payment_use_participants')
-    await refused(remove(id), 'errTravel.participant_has_payments', { count: 1 })
+    await expectRefusal(pay(id, 1), 'errTravel.payment_use_participants')
+    await expectRefusal(remove(id), 'errTravel.participant_has_payments', { count: 1 })
 
     await page.kasa.cancel(1)
     for (const participant of [first, second]) await page.turizm.participants.delete(participant.id)
     expect(movements()).toEqual([[AYSE, 'debt', 900_00]])
     await pay(id, 1)
-    await refused(page.turizm.participants.create(guest), 'errTravel.participant_parent_has_own_payments', { count: 1 })
+    await expectRefusal(page.turizm.participants.create(guest), 'errTravel.participant_parent_has_own_payments', {
+      count: 1,
+    })
   })
 
   it('is deleted only without cash rows, and several all or none', async () => {
     const [first, { id }] = [await sell(), await sell({}, 300_00)]
     await enterCash({ [link]: id, transaction_type: 'expense', amount_kurus: 700_00 })
     await enterCash({ [link]: id, category: 'commission', amount_kurus: 50_00 })
-    await refused(bulkDelete([first.id, id]), 'errTravel.turizmAutoCash_has_manual_cash', { label, count: 3 })
+    await expectRefusal(bulkDelete([first.id, id]), 'errTravel.turizmAutoCash_has_manual_cash', { label, count: 3 })
     await page.kasa.cancel(2)
     expect(await summary(id)).toMatchObject({
       [SUMMARY_KEYS[kind]]: { id, paid_kurus: 300_00 },
@@ -194,10 +196,10 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     })
 
     await page.kasa.bulkCancel([1, 3])
-    await refused(bulkDelete([id, id]), notFound)
+    await expectRefusal(bulkDelete([id, id]), notFound)
     expect(await bulkDelete([first.id, id])).toEqual({ success: true, count: 2 })
     expect([movements(), await list({}), await get(id), await summary(id)]).toEqual([[], [], null, null])
-    await refused(update(id, {}), notFound)
+    await expectRefusal(update(id, {}), notFound)
   })
 
   it('is found by its name in any case, its account and its tour', async () => {
@@ -303,8 +305,8 @@ it.each<[ServiceKind, object, TextKey]>([
   ['visa', { tour_id: 99 }, 'errTravel.tour_not_found'],
 ])('refuses a %s with %o, new or edited', async (kind, change, refusal) => {
   const { sell, update } = office(kind)
-  await refused(sell(change), refusal)
-  await refused(update((await sell()).id, change), refusal)
+  await expectRefusal(sell(change), refusal)
+  await expectRefusal(update((await sell()).id, change), refusal)
 })
 
 it('gives a new stay one room at least, lets an edit say none, and lists a stay only inside the whole range', async () => {
@@ -326,5 +328,5 @@ it('edits the other fields of a visa whose rest nobody owes and whose tour is go
   await update(id, { status: 'onaylandi', fee_kurus: 900_00, tour_id: tour.id })
   expect(await list({ status: 'onaylandi', country: 'Almanya' })).toMatchObject([{ tour_name: 'Ege' }])
   expect(await list({ country: 'almanya' })).toEqual([])
-  await refused(update(id, { fee_kurus: 800_00 }), 'errTravel.visa_cari_required')
+  await expectRefusal(update(id, { fee_kurus: 800_00 }), 'errTravel.visa_cari_required')
 })

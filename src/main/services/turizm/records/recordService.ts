@@ -1,9 +1,8 @@
 import type { Done, DoneMany } from '../../../../shared/api/contract'
 import type { NewService, ServiceFields, ServiceKind, ServiceRecordView } from '../../../../shared/api/turizm'
 import { inTransaction } from '../../../database/db'
-import { insertRow, updateRow } from '../../../database/rows'
-import { settleAccountsOnce } from '../../cari/cariService'
-import { deleteEach, markDeleted } from '../../recordMoney/deleting'
+import { insertRow, markDeleted, updateRow } from '../../../database/rows'
+import { allOrNone, settleAccountsOnce } from '../../cari/cariService'
 import { cancelDebt } from '../../recordMoney/keepDebt'
 import { cancelAutoCashForDelete, hasAutoIncome } from '../money/turizmAutoCash'
 import { removeParentParticipants } from '../participants/participantRows'
@@ -63,5 +62,5 @@ export function softDeleteRecord(kind: ServiceKind, id: number): Done {
 }
 
 export function bulkDeleteRecords(kind: ServiceKind, ids: readonly number[]): DoneMany {
-  return deleteEach(ids, id => softDeleteRecord(kind, id))
+  return allOrNone(ids, id => softDeleteRecord(kind, id))
 }

@@ -15,7 +15,7 @@ import type { ServiceRef } from '../money/serviceRefs'
 type Column<Kind extends ServiceKind> = keyof ServiceColumnsOf[Kind] & string
 
 /** The columns that a save writes. */
-export type EnteredColumns<Kind extends ServiceKind> = Omit<
+type EnteredColumns<Kind extends ServiceKind> = Omit<
   ServiceColumnsOf[Kind],
   'id' | 'related_cari_transaction_id' | 'is_deleted' | 'deleted_at' | 'created_at' | 'updated_at'
 >

@@ -30,7 +30,7 @@ export async function exportTourVoucherToPdf(tourId: number): Promise<ExportResu
 }
 
 /** The voucher's page without the letterhead. It leaves the office, so it reads no participant's profile. */
-export function buildVoucherHtml(summary: TourSummary): string {
+function buildVoucherHtml(summary: TourSummary): string {
   const { tour, agency } = summary
   const today = new Date().toLocaleDateString(getDateLocale())
   const dates = [tour.start_date, tour.end_date]

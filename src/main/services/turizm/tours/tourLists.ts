@@ -8,8 +8,7 @@ import type {
 } from '../../../../shared/api/turizm'
 import { agencyShare } from '../../../../shared/travelAmounts'
 import { statement } from '../../../database/db'
-import { contains, likeParam } from '../../../database/likeEscape'
-import { filterList, readList } from '../../../database/lists'
+import { filterList, readList, searchIn } from '../../../database/lists'
 import { t } from '../../../i18n'
 import { endOf } from '../../../utils/dateUtils'
 import { buildEntitySummary } from '../../recordMoney/entitySummaryHelper'
@@ -31,7 +30,7 @@ export function listTours(filters: TourFilters = {}): TourListRow[] {
       !type && types?.length ? JSON.stringify(types) : null,
       'tour.type IN (SELECT value FROM json_each(@types))',
     ],
-    search: [search && likeParam(search), contains('tour.name', 'search')],
+    ...searchIn(['tour.name'], search),
     agency: [filters.agency_cari_account_id || null, 'tour.agency_cari_account_id = @agency'],
     from: [date_from?.slice(0, 10), `COALESCE(NULLIF(tour.start_date, '') >= @from, TRUE)`],
     to: [date_to && endOf(date_to.slice(0, 10)), 'COALESCE(tour.end_date < @to, TRUE)'],

@@ -3,7 +3,7 @@ import { inTransaction, statement } from '../../../database/db'
 import { updateRow } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
-import { amountKurus } from '../../recordMoney/fields'
+import { amountKurus } from '../../../utils/fields'
 import { writeIncome } from '../../recordMoney/incomes'
 import { findLiveDebt, keepDebt } from '../../recordMoney/keepDebt'
 import { assertWithinRemaining, checkPayment } from '../../recordMoney/paymentChecks'
@@ -82,8 +82,9 @@ function syncTourAgency(tour: Tour): void {
 
 /** The first participant parks the typed count and the last one brings it back. An agency's count is its own. */
 function seatsWith(tour: Tour, participantCount: number): Pick<Tour, 'sold_pax' | 'manual_sold_pax'> {
-  const typed = tour.manual_sold_pax ?? tour.sold_pax
-  if (tour.agency_cari_account_id) return { sold_pax: typed, manual_sold_pax: null }
-  if (participantCount > 0) return { sold_pax: participantCount, manual_sold_pax: typed }
+  // Older releases parked a 0 on every tour with participants; bringing it back would wipe out the agency's debt.
+  if (tour.agency_cari_account_id) return { sold_pax: tour.manual_sold_pax || tour.sold_pax, manual_sold_pax: null }
+  if (participantCount > 0)
+    return { sold_pax: participantCount, manual_sold_pax: tour.manual_sold_pax ?? tour.sold_pax }
   return { sold_pax: tour.manual_sold_pax ?? 0, manual_sold_pax: null }
 }

@@ -1,8 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { CashEntryInput } from '../../../../shared/api/kasa'
 import type { TourFields, TourFilters } from '../../../../shared/api/turizm'
-import { getDatabase } from '../../../database/db'
+import { closeDatabase, getDatabase } from '../../../database/db'
 import { setLanguage, type TextKey } from '../../../i18n'
+import { expectRefusal } from '../../../testing/checks'
 import {
   AGENCY,
   AYSE,
@@ -12,7 +13,6 @@ import {
   enterCash,
   KEMAL,
   movements,
-  refused,
   TODAY,
   useTravelBooks,
 } from '../../../testing/travelBooks'
@@ -56,14 +56,17 @@ describe('a tour that the office sells itself', () => {
     { tour_id: null },
   ])('keeps the cash book from giving its income %o', async change => {
     await sell()
-    await refused(editCashRow(1, change), 'errTravel.tour_income_locked')
+    await expectRefusal(editCashRow(1, change), 'errTravel.tour_income_locked')
   })
 
   it('keeps other rows from becoming its income, which the next save would cancel', async () => {
     const { id } = await sell()
-    await refused(enterCash({ amount_kurus: 1, tour_id: id, category: 'turizm_tur' }), 'errTravel.tour_income_locked')
+    await expectRefusal(
+      enterCash({ amount_kurus: 1, tour_id: id, category: 'turizm_tur' }),
+      'errTravel.tour_income_locked',
+    )
     const imported = await enterCash({ amount_kurus: 1, category: 'turizm_tur' })
-    await refused(editCashRow(imported.id, { tour_id: id }), 'errTravel.tour_income_locked')
+    await expectRefusal(editCashRow(imported.id, { tour_id: id }), 'errTravel.tour_income_locked')
   })
 
   it('parks its seats and its income while it has participants', async () => {
@@ -84,12 +87,12 @@ describe('a tour that an agency sells', () => {
   it('owes the net amount by its last day and brings cash only as it is collected', async () => {
     const { id } = await sell({ ...THROUGH_AGENCY, start_date: '2026-07-10', end_date: '2026-07-14' })
     expect(await collect(id, 700_00)).toMatchObject({ paid_kurus: 700_00, remaining_kurus: 175_00 })
-    await refused(collect(id, 175_01), 'errTravel.payment_exceeds_remaining')
-    await refused(tours.update(id, { sold_pax: 15 }), 'errTravel.tour_agency_net_below_paid')
+    await expectRefusal(collect(id, 175_01), 'errTravel.payment_exceeds_remaining')
+    await expectRefusal(tours.update(id, { sold_pax: 15 }), 'errTravel.tour_agency_net_below_paid')
     for (const agency_cari_account_id of [null, KEMAL]) {
-      await refused(tours.update(id, { agency_cari_account_id }), 'errTravel.tour_agency_change_blocked')
+      await expectRefusal(tours.update(id, { agency_cari_account_id }), 'errTravel.tour_agency_change_blocked')
     }
-    await refused(editCashRow(1, { amount_kurus: 1 }), 'errTravel.agency_payment_edit_locked')
+    await expectRefusal(editCashRow(1, { amount_kurus: 1 }), 'errTravel.agency_payment_edit_locked')
     await tours.update(id, { end_date: '2026-07-15' })
     expect(cashRows('category, amount_kurus, tour_id')).toEqual([['turizm_acenta', 700_00, id]])
     expect(movements('cari_account_id, amount_kurus, description, transaction_date, due_date')).toEqual([
@@ -112,22 +115,41 @@ describe('a tour that an agency sells', () => {
     await tours.update(id, { agency_cari_account_id: null })
     expect([movements(), cashRows()]).toEqual([[], [['turizm_tur', 1_000_00]]])
     expect((await tours.list({}))[0]).not.toHaveProperty('agency_paid_kurus')
-    await refused(collect(id, 1), 'errTravel.tour_agency_not_set')
+    await expectRefusal(collect(id, 1), 'errTravel.tour_agency_not_set')
   })
 
   it('takes over from participants only when they have no prices, with the parked seats', async () => {
     const { id } = await sell()
     const person = await participants.create({ tour_id: id, full_name: 'Can', price_kurus: 1, cari_account_id: AYSE })
-    await refused(tours.update(id, THROUGH_AGENCY), 'errTravel.tour_agency_priced_participants')
+    await expectRefusal(tours.update(id, THROUGH_AGENCY), 'errTravel.tour_agency_priced_participants')
     await participants.update(person.id, { price_kurus: 0 })
     expect(await tours.update(id, THROUGH_AGENCY)).toMatchObject({ sold_pax: 20, manual_sold_pax: null })
-    await refused(participants.update(person.id, { price_kurus: 1 }), 'errTravel.participant_agency_tour_price')
+    await expectRefusal(participants.update(person.id, { price_kurus: 1 }), 'errTravel.participant_agency_tour_price')
     await participants.create({ tour_id: id, full_name: 'Ece' })
     expect(movements()).toEqual([[AGENCY, 'debt', 875_00]])
-    expect(await tours.update(id, { agency_cari_account_id: null })).toMatchObject({
-      sold_pax: 2,
-      manual_sold_pax: null,
-    })
+    expect(await tours.update(id, { agency_cari_account_id: null })).toMatchObject({ sold_pax: 2 })
+  })
+
+  it.each([
+    ['a restart', closeDatabase],
+    ['an older release has parked a 0', () => getDatabase().exec('UPDATE tours SET manual_sold_pax = 0')],
+  ])('keeps its seats and its debt when a passenger is added after %s', async (_, meanwhile) => {
+    const { id } = await sell(THROUGH_AGENCY)
+    await participants.create({ tour_id: id, full_name: 'Can' })
+    meanwhile()
+    await participants.create({ tour_id: id, full_name: 'Ece' })
+    expect(await tours.get(id)).toMatchObject({ sold_pax: 20 })
+    expect(movements()).toEqual([[AGENCY, 'debt', 875_00]])
+  })
+
+  it('leaves no seats to book once the agency and then its passengers are gone', async () => {
+    const { id } = await sell(THROUGH_AGENCY)
+    const can = await participants.create({ tour_id: id, full_name: 'Can' })
+    const ece = await participants.create({ tour_id: id, full_name: 'Ece' })
+    await tours.update(id, { agency_cari_account_id: null })
+    for (const person of [can, ece]) await participants.delete(person.id)
+    expect(await tours.get(id)).toMatchObject({ sold_pax: 0 })
+    expect([movements(), cashRows()]).toEqual([[], []])
   })
 })
 
@@ -141,8 +163,8 @@ it.each<[TourFields, TextKey]>([
   [{ agency_commission_bp: 12.5 }, 'errTravel.tour_commission_invalid'],
   [{ ...THROUGH_AGENCY, agency_commission_bp: 9_999, price_per_person_kurus: 2 ** 50 }, 'errCore.kasa_amount_number'],
 ])('refuses a tour with %o, new or edited', async (change, refusal) => {
-  await refused(sell(change), refusal)
-  await refused(tours.update((await sell()).id, change), refusal)
+  await expectRefusal(sell(change), refusal)
+  await expectRefusal(tours.update((await sell()).id, change), refusal)
 })
 
 it('saves the other fields of an older tour whose date is malformed', async () => {
@@ -157,9 +179,9 @@ it('deletes a tour with its income, debts and participants, but not from under o
   await participants.create({ tour_id: full.id, full_name: 'Can', price_kurus: 50_00, cari_account_id: AYSE })
   const expense = await enterCash({ transaction_type: 'expense', amount_kurus: 10_00, tour_id: viaAgency.id })
   const stay = await hotel.create({ ...STAY, tour_id: viaAgency.id })
-  await refused(tours.bulkDelete(ids), 'errTravel.tour_has_cash_movements')
+  await expectRefusal(tours.bulkDelete(ids), 'errTravel.tour_has_cash_movements')
   await page.kasa.cancel(expense.id)
-  await refused(tours.bulkDelete(ids), 'errTravel.tour_has_linked_services', { count: 1 })
+  await expectRefusal(tours.bulkDelete(ids), 'errTravel.tour_has_linked_services', { count: 1 })
   await hotel.delete(stay.id)
   await tours.bulkDelete(ids)
   const left = [cashRows(), movements(), await tours.names(), await participants.list({ tour_id: full.id })]

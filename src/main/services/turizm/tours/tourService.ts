@@ -2,15 +2,12 @@ import type { Done, DoneMany } from '../../../../shared/api/contract'
 import type { Tour, TourFields } from '../../../../shared/api/turizm'
 import { BASIS_POINTS_PER_WHOLE } from '../../../../shared/travelAmounts'
 import { inTransaction, statement } from '../../../database/db'
-import { insertRow, updateRow } from '../../../database/rows'
+import { insertRow, markDeleted, updateRow } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { isValidCalendarDate } from '../../../utils/dateUtils'
-import { getCariAccountById, settleAccountsOnce } from '../../cari/cariService'
-import { idOrNull } from '../../kasa/unchanged'
-import { deleteEach, markDeleted } from '../../recordMoney/deleting'
-import { amountKurus, requiredText, wholeNumber } from '../../recordMoney/fields'
+import { amountKurus, idOrNull, isEmpty, requiredText, wholeNumber } from '../../../utils/fields'
+import { allOrNone, getCariAccountById, settleAccountsOnce } from '../../cari/cariService'
 import { cancelDebt } from '../../recordMoney/keepDebt'
-import { isEmpty } from '../../recordMoney/paymentChecks'
 import { participantTotals } from '../money/paid'
 import { SERVICE_REFS } from '../money/serviceRefs'
 import { cancelAutoCashForDelete, countManualRows } from '../money/turizmAutoCash'
@@ -65,7 +62,7 @@ export function softDeleteTour(id: number): Done {
 }
 
 export function bulkDeleteTours(ids: readonly number[]): DoneMany {
-  return deleteEach(ids, softDeleteTour)
+  return allOrNone(ids, softDeleteTour)
 }
 
 /** Checks what a form gave, over the stored tour unless it is new. */
@@ -110,7 +107,9 @@ function editedSeats(
   { sold_pax, manual_sold_pax, agency_cari_account_id }: Tour,
   { hasAgency, typed, participantCount }: { hasAgency: boolean; typed: number | null; participantCount: number },
 ): Pick<Tour, 'sold_pax' | 'manual_sold_pax'> {
-  if (!hasAgency) return { sold_pax: participantCount || (typed ?? sold_pax), manual_sold_pax }
+  // Left empty, the participants' own number would be parked next, and booked as income once they are all gone.
+  if (!hasAgency && participantCount > 0) return { sold_pax: participantCount, manual_sold_pax: manual_sold_pax ?? 0 }
+  if (!hasAgency) return { sold_pax: typed ?? sold_pax, manual_sold_pax }
   if (typed === null && agency_cari_account_id) return { sold_pax, manual_sold_pax }
   return { sold_pax: typed ?? manual_sold_pax ?? sold_pax, manual_sold_pax: null }
 }

@@ -36,7 +36,7 @@ export const restoran: Area = {
 
   steps: { ...menuSteps, ...tabSteps, ...moneySteps },
 
-  owns: { cash_transactions: ['SELECT cash_transaction_id FROM open_tab_payments'] },
+  owns: { cash_transactions: [{ rows: 'SELECT cash_transaction_id FROM open_tab_payments' }] },
 
   faults: {
     'a tab has taken more than it is owed': `

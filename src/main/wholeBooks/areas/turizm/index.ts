@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { CashTransaction } from '../../../../shared/api/kasa'
 import type { Participant, ServiceKind, TourTotals } from '../../../../shared/api/turizm'
 import { SERVICE_KINDS, SERVICE_REFS, type ServiceRef } from '../../../services/turizm/money/serviceRefs'
-import type { Area } from '../../area'
+import { type Area, DETAILS } from '../../area'
 import { all, isLive, shown, totalKurus } from '../../choices'
 import { page } from '../../page'
 import { IS_TRAVEL_ROW, steps } from './steps'
@@ -17,8 +17,8 @@ const participantsOf = (column: string) =>
 const incomesOf = (column: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE ${column} = record.id AND is_cancelled = 0 AND transaction_type = 'income' AND ${condition})`
-const ownPaymentsOf = (column: string) =>
-  incomesOf(column, `COALESCE(category, '') NOT IN ('commission', 'turizm_katilimci')`)
+const IS_OWN_PAYMENT = `COALESCE(category, '') NOT IN ('commission', 'turizm_katilimci')`
+const ownPaymentsOf = (column: string) => incomesOf(column, IS_OWN_PAYMENT)
 
 export const turizm: Area = {
   steps,
@@ -26,9 +26,19 @@ export const turizm: Area = {
   ledgers: Object.fromEntries([...TABLES, 'travel_participants'].map(table => [table, 'is_deleted'])),
 
   owns: {
+    // What is paid is the sum of these rows, so the cash book may cancel them.
+    cash_transactions: [
+      'travel_participant_id',
+      `tour_id AND category = 'turizm_acenta'`,
+      `tour_id AND category = 'turizm_tur'`,
+      ...REFS.map(({ column }) => `${column} AND transaction_type = 'income' AND ${IS_OWN_PAYMENT}`),
+    ].map(condition => ({
+      rows: `SELECT id FROM cash_transactions WHERE ${condition}`,
+      allows: ['cancel', ...DETAILS, 'date', 'property', 'rentMonth'],
+    })),
     cari_transactions: [
-      ...TABLES.map(table => `SELECT related_cari_transaction_id FROM ${table} WHERE is_deleted = 0`),
-      'SELECT debt_cari_transaction_id FROM travel_participants WHERE is_deleted = 0',
+      ...TABLES.map(table => ({ rows: `SELECT related_cari_transaction_id FROM ${table} WHERE is_deleted = 0` })),
+      { rows: 'SELECT debt_cari_transaction_id FROM travel_participants WHERE is_deleted = 0' },
     ],
   },
 
@@ -89,8 +99,7 @@ function serviceFaults({ table, column, price }: ServiceRef): Record<string, str
     [`${table}: a payment that is not on the record’s account`]: `
       SELECT id FROM ${table} record WHERE ${ownPaymentsOf(column)} <> ${incomesOf(
         column,
-        `COALESCE(category, '') NOT IN ('commission', 'turizm_katilimci')
-          AND related_cari_account_id IS record.cari_account_id`,
+        `${IS_OWN_PAYMENT} AND related_cari_account_id IS record.cari_account_id`,
       )}`,
   }
 }

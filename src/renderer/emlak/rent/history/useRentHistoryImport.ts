@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import type { RentHistoryPreview } from '../../../../shared/api/emlak'
 import type { CashAccount } from '../../../../shared/api/kasa'
 import { api } from '../../../api'
 import { t } from '../../../i18n'
+import { useOpener } from '../../../kit/focus'
 import { useAction } from '../../../kit/useAction'
 
 /** Stands for the account of past rents, which is made at the commit. */
@@ -21,12 +22,12 @@ export type RentHistoryImport = ReturnType<typeof useRentHistoryImport>
 export function useRentHistoryImport(onImported: () => void) {
   const action = useAction()
   const [session, setSession] = useState<Session | null>(null)
-  const opener = useRef<HTMLElement | null>(null)
+  const opener = useOpener()
   const requests = api.emlak.imports.rentHistory
 
   const start = () =>
     action.run(async () => {
-      opener.current = document.activeElement as HTMLElement | null
+      opener.remember()
       const file = await requests.selectImportFile()
       if (!file.success) return
       // The file before must not stay on offer when this one can't be read.
@@ -40,7 +41,7 @@ export function useRentHistoryImport(onImported: () => void) {
   // The focus would go with the panel.
   const close = () => {
     setSession(null)
-    opener.current?.focus()
+    opener.giveFocusBack()
   }
 
   /** A new account becomes the choice at once, so that a second try makes no second one. */

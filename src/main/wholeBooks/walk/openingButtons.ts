@@ -1,0 +1,46 @@
+import type { TextKey } from '../../../shared/translator'
+
+/**
+ * Pages, tabs, rows, folds, menus and the buttons for a new record are found by their kind. Any other button is pressed
+ * only if it stands here, since it might book, print or write a file.
+ */
+export const OPENING_BUTTONS: TextKey[] = [
+  'common.detail',
+  'common.edit',
+  'common.delete',
+  'raporlar.show_report',
+  'recurring.manage_button',
+  'common.cancel_action',
+  'cek.collect',
+  'cek.bounced_btn',
+  'stok.add_adjustment',
+  'stok.excel_export_movements',
+  'turizm.katilimci_add_btn',
+  'turizm.katilimci_add_btn_hotel',
+  'turizm.katilimci_btn_pay',
+  'turizm.acenta_gider_btn',
+  'turizm.tahsilat_btn',
+  'turizm.add_komisyon',
+  'turizm.add_movement',
+  'emlak.kira_btn_partial',
+  'emlak.btn_commission_collect',
+  'emlak.req_btn_link',
+  'restoran.guest_edit_action',
+  'restoran.print_preview',
+  'restoran.comp_action',
+  'restoran.discount_action',
+  'restoran.note_action',
+  'restoran.move_table',
+  'restoran.merge_tabs',
+  'restoran.discount_tab_action',
+  'restoran.comp_tab_action',
+  'restoran.cancel_tab',
+  'restoran.split_pay',
+  'restoran.pay_by_amount',
+  'restoran.equal_split',
+  'restoran.close_tab',
+  'restoran.maliyet_add_recipe_short',
+  'restoran.maliyet_history',
+  'restoran.gunsonu_show',
+  'restoran.gunsonu_preview',
+]
