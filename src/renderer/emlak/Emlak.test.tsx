@@ -2,6 +2,7 @@
 import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PropertyRecord, RentMonthReport, UnpaidRent } from '../../shared/api/emlak'
+import type { CashAccount } from '../../shared/api/kasa'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { isDisabled, press, pressInDialog, type } from '../testing/user'
@@ -105,6 +106,23 @@ test('“Collected now” follows the commission until it is typed in, and is no
   expect(sent()).not.toHaveProperty('commission_payment')
 })
 
+test('a commission is collected into the cash account that was chosen for it', async () => {
+  const accounts = [
+    { id: 1, name: 'Till', is_default: 1 },
+    { id: 2, name: 'Bank' },
+  ] as CashAccount[]
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue(accounts)
+  const saved = await openForm()
+  type('Commission amount', '1500')
+  type(/^Commission collection/, 'cash')
+  await screen.findByRole('option', { name: 'Bank' })
+  type('Cash Account', '2')
+  press('Save')
+  await saved()
+  const commission_payment = { paid_kurus: 1500_00, payment_type: 'cash', cash_account_id: 2 }
+  expect(sent()).toMatchObject({ commission_payment })
+})
+
 test('a change of tenant asks about unpaid months, and the form is busy from the first click', async () => {
   const saved = await openForm()
   type('Tenant Name', 'Kemal')
@@ -164,7 +182,14 @@ test('rents are collected for the month whose rows are shown, and for no other',
   press('Collect Rent')
   within(screen.getByRole('dialog')).getByText('Record $500.00 rent received for "Flat"?')
   pressInDialog('Yes, Record')
-  expect(rents.recordPayment).toHaveBeenCalledExactlyOnceWith(1, { payment_date: '2026-03-15', rent_period: '2026-02' })
+  const month = { payment_date: '2026-03-15', rent_period: '2026-02' }
+  expect(rents.recordPayment).toHaveBeenCalledExactlyOnceWith(1, month)
+
+  await waitFor(() => expect(isDisabled('Partial Payment')).toBe(false))
+  press('Partial Payment')
+  type(/^Amount/, '150')
+  press('Confirm')
+  await waitFor(() => expect(rents.recordPayment).toHaveBeenLastCalledWith(1, { ...month, pay_kurus: 150_00 }))
 })
 
 test('the focus goes on from a collected rent to the next one', async () => {

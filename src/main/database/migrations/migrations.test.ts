@@ -195,10 +195,13 @@ test('links to rows that are gone are emptied and told; a required one stays', (
 })
 
 test('a file of a newer version is refused and stays as it is', () => {
+  const newer = String(CURRENT_SCHEMA_VERSION + 1)
   closeDatabase()
-  ageDatabase('28', db => db.exec('DROP TABLE tours'))
-  expect(() => getDatabase()).toThrow('Veritabanı şema versiyonu (28) bu uygulama sürümünden (27) yüksek.')
-  ageDatabase('28', db => {
+  ageDatabase(newer, db => db.exec('DROP TABLE tours'))
+  expect(() => getDatabase()).toThrow(
+    `Veritabanı şema versiyonu (${newer}) bu uygulama sürümünden (${CURRENT_SCHEMA_VERSION}) yüksek.`,
+  )
+  ageDatabase(newer, db => {
     expect(db.prepare("SELECT count(*) FROM sqlite_master WHERE name = 'tours'").pluck().get()).toBe(0)
   })
 })

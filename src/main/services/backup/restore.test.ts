@@ -76,6 +76,26 @@ test('a restore brings the old data back and keeps all that was entered since as
   expect(entries()).toEqual(['old', 'new', 'entered while the backup is checked'])
 })
 
+test('a file from elsewhere changes no password, PIN, port or address of this computer', async () => {
+  const kept = [
+    'app_password_hash',
+    'extra_backup_dir',
+    'extra_backup_last',
+    'kitchen_server_enabled',
+    'kitchen_server_port',
+    'kitchen_pin',
+    'kitchen_waiter_enabled',
+    'kitchen_waiter_pin',
+    'kitchen_shop_enabled',
+    'kitchen_shop_pin',
+    'kitchen_printer_address',
+  ]
+  for (const key of kept) setSetting(key, 'ours')
+  const file = makeFile('theirs.sqlite', db => db.exec("UPDATE app_settings SET value = 'theirs' WHERE value = 'ours'"))
+  expect(await restoreBackupFromFile(file)).toMatchObject({ success: true })
+  expect(kept.filter(key => getSetting(key) !== 'ours')).toEqual([])
+})
+
 test('a file brings along what still stands in its journal, but none of its triggers and views', async () => {
   addEntry('current')
   const file = inDataFolder('from elsewhere.sqlite')
@@ -159,7 +179,9 @@ describe('what cannot be restored changes nothing', () => {
     [
       'a later release',
       () =>
-        makeFile('later.sqlite', db => db.exec("UPDATE app_settings SET value = '28' WHERE key = 'schema_version'")),
+        makeFile('later.sqlite', db =>
+          db.exec("UPDATE app_settings SET value = value + 1 WHERE key = 'schema_version'"),
+        ),
       failed,
     ],
     [

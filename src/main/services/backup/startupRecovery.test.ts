@@ -134,7 +134,7 @@ test('where the copy before an upgrade fails, the data stays untouched and no re
 
 test('a backup of a later release fails, and the broken file returns to its place', async () => {
   const later = path.join(dataFolder(), 'later.sqlite')
-  getDatabase().exec("UPDATE app_settings SET value = '28' WHERE key = 'schema_version'")
+  getDatabase().exec("UPDATE app_settings SET value = value + 1 WHERE key = 'schema_version'")
   getDatabase().prepare('VACUUM INTO ?').run(later)
   const damaged = damageDataFile()
   const { boxes } = await start([PICK, QUIT], [later])

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, screen } from '@testing-library/react'
-import { expect, test, vi } from 'vitest'
+import { act, cleanup, fireEvent, screen } from '@testing-library/react'
+import { expect, type Mock, test, vi } from 'vitest'
+import { api } from '../../api'
 import { setLanguage } from '../../i18n'
 import { press, pressInDialog, type } from '../../testing/user'
 import { appendQuickNote } from '../QuickNoteChips'
@@ -86,6 +87,71 @@ test.each([
   expect(core.discounts.setOnLine.mock.calls).toEqual(
     typeof outcome === 'string' ? [] : [[1, { type: kind, value: outcome }]],
   )
+})
+
+/** A button, or a field with what is typed into it before it is left. */
+type Step = [button: string] | [field: string, text: string]
+
+test.each<[task: string, steps: Step[], request: Mock, sent: unknown[]]>([
+  [
+    'discount the tab',
+    [
+      ['Tab actions'],
+      ['Discount Tab'],
+      ['Discount type', 'amount'],
+      ['Value', '12.5'],
+      ['Note (optional)', 'late'],
+      ['Apply'],
+    ],
+    core.discounts.setOnTab,
+    [7, { type: 'amount', value: 12_50, note: 'late' }],
+  ],
+  [
+    'comp a part of a line',
+    [['Comp Kebab'], ['Quantity to comp', '2'], ['Comp']],
+    core.discounts.compLine,
+    [1, { quantity_milliunit: 2_000 }],
+  ],
+  [
+    'move the tab',
+    [['Tab actions'], ['Move Table'], ['New table name', ' Garden '], ['Move']],
+    core.tabs.move,
+    [7, 'Garden'],
+  ],
+  [
+    'merge the tab',
+    [['Tab actions'], ['Merge Tabs'], ['Move the lines of this tab to which tab?', '9'], ['Merge']],
+    core.tabs.merge,
+    [7, 9],
+  ],
+  ['undo a deposit', [['Undo Payment $20.00'], ['Undo Payment']], core.payments.cancelDeposit, [5]],
+  ['grant a cancel request', [['Approve request (delete) Soup']], core.lines.resolveCancelRequest, [2, true]],
+  ['reject a cancel request', [['Reject Soup']], core.lines.resolveCancelRequest, [2, false]],
+  [
+    'add from stock',
+    [['Add from stock'], ['Add Product', 'cola'], ['Quantity', '2.5'], ['Add']],
+    core.lines.add,
+    [7, { product_id: 3, quantity_milliunit: 2_500 }],
+  ],
+])('to %s sends what was typed', async (_, steps, request, sent) => {
+  const asked = line(2, 'Soup', 85_00, { sent_at: 'then', cancel_request_status: 'pending' })
+  const payments = [{ id: 5, amount_kurus: 20_00, payment_type: 'cash', is_cancelled: 0 }] as never
+  core.tabs.list.mockResolvedValue([7, 8, 9].map(id => ({ id, table_no: `Table ${id}` })) as never)
+  vi.mocked(api.stok.products.listChoices).mockResolvedValue([{ id: 3, name: 'Cola' }] as never)
+  await showEditor(tabOf([line(1, 'Kebab', 320_00, { quantity_milliunit: 3_000 }), asked], { payments }))
+  request.mockReturnValue(new Promise(() => {}))
+  for (const [control, text] of steps) {
+    if (text === undefined) {
+      fireEvent.click(
+        screen.queryByRole('menuitem', { name: control }) ?? screen.getByRole('button', { name: control }),
+      )
+    } else {
+      type(control, text)
+      act(() => screen.getByLabelText(control).blur())
+    }
+    await settle()
+  }
+  expect(request).toHaveBeenCalledExactlyOnceWith(...sent)
 })
 
 test('an answer that comes after Escape closes no other dialog', async () => {

@@ -138,7 +138,7 @@ describe('a commission', () => {
   it('becomes a debt with the deal and is collected up to its amount, also after the tenant has left', async () => {
     const { id } = await properties.create({ title: 'Flat', ...COMMISSION })
     await expectRefusal(collect(id, 100), 'errTravel.realEstate_commission_not_closed')
-    const commission_payment = { paid_kurus: 400, payment_type: 'transfer' as const, cash_account_id: BANK }
+    const commission_payment = { paid_kurus: 400, payment_type: 'cash' as const, cash_account_id: BANK }
     const saved = await properties.update(id, { transaction_status: 'kiralandi', commission_payment })
     expect(saved).toMatchObject({ commission_paid_kurus: 400, commission_remaining_kurus: 600 })
     await expectRefusal(
@@ -160,6 +160,8 @@ describe('a commission', () => {
       BANK,
       'Commission collection — Flat',
     ])
+    await page.kasa.cancel(1)
+    expect(await properties.get(id)).toMatchObject({ commission_paid_kurus: 600, commission_remaining_kurus: 400 })
   })
 
   it.each<[PropertyFields, TextKey]>([

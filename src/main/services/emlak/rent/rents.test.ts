@@ -86,14 +86,14 @@ describe('a collection', () => {
 })
 
 describe('a change of the rent', () => {
-  it('leaves past and collected months at what was agreed for them', async () => {
+  it.each([1000, 800])('to %i leaves past and collected months at what was agreed for them', async newKurus => {
     const id = await letFlat()
     await rents.recordPayment(id, { rent_period: '2026-01' })
-    await properties.update(id, { rent_amount_kurus: 1000 })
+    await properties.update(id, { rent_amount_kurus: newKurus })
     expect(dues()).toEqual([
       ['2025-12', 900],
       ['2026-02', 900],
-      ['2026-03', 1000],
+      ['2026-03', newKurus],
     ])
     await properties.update(id, { rent_amount_kurus: 800 })
     const february = (amount_kurus: number) => rents.recordPayment(id, { rent_period: '2026-02', amount_kurus })

@@ -31,6 +31,7 @@ beforeEach(async () => {
   await card('Olives', { barcode: '86/90', sale_price_kurus: 7_50, vat_rate: 8.2, opening_stock_milliunit: 2000 })
   await page.cari.create({ name: 'Işık', account_type: 'customer' })
   await page.cari.create({ name: 'Işık Supplies', account_type: 'supplier' })
+  await page.cari.create({ name: 'Işıl', account_type: 'customer', is_active: false })
 })
 
 it('books a sale with its stock and its money, adding up the lines of one product', async () => {
@@ -110,6 +111,7 @@ it('refuses with a code and writes nothing', async () => {
     [sale({ payment_type: 'cek' }), 400, 'PAYMENT_INVALID'],
     [sale({ payment_type: 'cari' }), 400, 'CARI_REQUIRED'],
     [sale({ payment_type: 'cari', cari_account_id: 2 }), 404, 'CARI_NOT_FOUND'],
+    [sale({ payment_type: 'cari', cari_account_id: 3 }), 404, 'CARI_NOT_FOUND'],
     [sale({ items: [pieces(2)] }), 409, 'UNIT_UNSUPPORTED'],
     [sale({ items: [pieces(3)] }), 409, 'PRICE_MISSING', { product_name: 'Free' }],
     [sale({ items: [pieces(4)] }), 404, 'PRODUCT_NOT_FOUND'],

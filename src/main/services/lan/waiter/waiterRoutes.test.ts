@@ -119,6 +119,7 @@ it('refuses with a code and writes nothing', async () => {
     ['/1/items/2/note', {}, 409, 'ITEM_SENT'],
     ['/1/items/2/remove', {}, 409, 'ITEM_SENT'],
     ['/1/items/2/quantity', order, 409, 'ITEM_SENT'],
+    ['/1/items/2/quantity', { quantity_milliunit: 500 }, 409, 'ITEM_SENT'],
     ['/1/items/4/quantity', order, 409, 'EDIT_BELOW_PAYMENTS'],
     ['/1/items/4/remove', {}, 409, 'EDIT_BELOW_PAYMENTS'],
     ['/1/items/9/cancel-request', { reason: ' ' }, 400, 'CANCEL_REASON_INVALID'],

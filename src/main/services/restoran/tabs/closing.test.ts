@@ -65,6 +65,7 @@ describe('closing a tab of 100.00', () => {
     vi.setSystemTime(new Date(2026, 2, 7, 23, 50))
     await deposit(tab.id, 45_00)
     vi.setSystemTime(new Date(2026, 2, 8, 0, 20))
+    await deposit(tab.id, 5_00)
     await payments.closeTab(tab.id, { payment_type: 'card', sale_date: '2026-03-08' })
 
     expect(rows('SELECT sale_date, movement_date FROM sales, stock_movements')).toEqual([['2026-03-07', '2026-03-07']])
@@ -74,7 +75,8 @@ describe('closing a tab of 100.00', () => {
       ),
     ).toEqual([
       ['2026-03-07', 45_00, 'sale', 'Table 7 (partial payment)'],
-      ['2026-03-08', 55_00, 'sale', 'Table 7'],
+      ['2026-03-08', 5_00, 'sale', 'Table 7 (partial payment)'],
+      ['2026-03-08', 50_00, 'sale', 'Table 7'],
     ])
   })
 

@@ -44,7 +44,13 @@ const KINDS = [
   },
   {
     kind: 'insurance',
-    fields: { insured_name: 'İnci', insurance_company: 'Güven', start_date: '2026-07-10', end_date: '2026-07-10' },
+    fields: {
+      insured_name: 'İnci',
+      insurance_company: 'Güven',
+      start_date: '2026-07-10',
+      end_date: '2026-07-10',
+      commission_kurus: 400_00,
+    },
     priced: (thirds: number) => ({ premium_kurus: thirds * 300_00 }),
     name: 'insured_name',
     link: 'insurance_id',
@@ -71,14 +77,16 @@ function office(kind: ServiceKind) {
   return {
     ...requests,
     update: (id: number, data: object) => requests.update(id, data),
-    sell: (data: object = {}, paid_kurus = 0) =>
-      requests.create({
+    sell: (data: object = {}, paid_kurus = 0, cash_account_id = TILL) => {
+      const deposit = { paid_kurus, cash_account_id }
+      return requests.create({
         ...fields,
         ...priced(3),
         cari_account_id: AYSE,
-        ...(kind === 'visa' ? { payment: { paid_kurus } } : { paid_kurus }),
+        ...(kind === 'visa' ? { payment: deposit } : deposit),
         ...data,
-      } as object),
+      } as object)
+    },
     pay: (id: number, amount_kurus: number, data: object = {}) =>
       requests.confirmPayment(id, { amount_kurus, transaction_date: '2026-03-05', ...data }),
   }
@@ -90,7 +98,7 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
   const [category] = categories
 
   it('owes its price once and collects it in parts', async () => {
-    const { id, ...record } = await sell({}, 300_00)
+    const { id, ...record } = await sell({}, 300_00, BANK)
     expect(record).toMatchObject({ paid_kurus: 300_00, remaining_kurus: 600_00, cari_name: 'Ayşe' })
     await expectRefusal(pay(id, 600_01), 'errTravel.payment_exceeds_remaining')
     expect(await pay(id, 600_00, { payment_type: 'transfer' })).toMatchObject({
@@ -101,7 +109,7 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     await expectRefusal(pay(id, 1), 'errTravel.payment_nothing_due')
 
     expect(cashRows(`${link}, category, amount_kurus, description, transaction_date, cash_account_id`)).toEqual([
-      [id, category, 300_00, paymentText, TODAY, TILL],
+      [id, category, 300_00, paymentText, TODAY, BANK],
       [id, category, 600_00, paymentText, '2026-03-05', BANK],
     ])
     const debt = ['debt', 900_00, 900_00, debtText, '2026-07-10']
@@ -133,6 +141,7 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     expect(movements()).toEqual([[KEMAL, 'debt', 1_200_00]])
 
     await pay(id, 600_00)
+    await enterCash({ [link]: id, category: 'commission', amount_kurus: 50_00 })
     await expectRefusal(update(id, priced(1)), 'errTravel.service_total_below_paid')
     await expectRefusal(update(id, { cari_account_id: AYSE }), 'errTravel.service_cari_change_blocked')
     expect(await update(id, { ...priced(2), [name]: 'Mercan' })).toMatchObject({ remaining_kurus: 0, notes: 'late' })
