@@ -2,6 +2,7 @@ import { desktop } from '../../desktop'
 import { api, logger } from '../../shared/api'
 import { type Handlers, isRequest, type Request } from '../../shared/api/contract'
 import { isPlainObject } from '../../shared/api/rules'
+import { whenReleased } from '../database/heldRequests'
 import { t } from '../i18n'
 import { LongReading } from '../reading/longReading'
 import { isLocked } from '../security/appLock'
@@ -14,20 +15,34 @@ type Handler = (...args: unknown[]) => unknown
 export const CHANNEL_SCHEMAS: ReadonlyMap<string, Request> = collectRequests({ api, logger })
 
 /** What the lock screen and the page's start need. */
-export const LOCK_EXEMPT_CHANNELS: ReadonlySet<string> = new Set(
-  [
-    api.app.password.isSet,
-    api.app.password.verify,
-    api.app.currency.get,
-    api.app.company.get,
-    api.app.idleLock.get,
-    api.app.setup.isCompleted,
-    api.app.setup.setCompleted,
-    api.app.setLanguage,
-    api.app.setUnsavedForm,
-    logger.error,
-    logger.warn,
-  ].map(request => request.channel),
+export const LOCK_EXEMPT_CHANNELS = channelsOf(
+  api.app.password.isSet,
+  api.app.password.verify,
+  api.app.currency.get,
+  api.app.company.get,
+  api.app.idleLock.get,
+  api.app.setup.isCompleted,
+  api.app.setup.setCompleted,
+  api.app.setLanguage,
+  api.app.setUnsavedForm,
+  logger.error,
+  logger.warn,
+)
+
+/** Answered also while the books are replaced: they touch none, or only the password, which stays as it is. */
+const NEVER_HELD_CHANNELS = channelsOf(
+  api.app.lock,
+  api.app.password.isSet,
+  api.app.password.verify,
+  api.app.setLanguage,
+  api.app.setUnsavedForm,
+  api.app.getLogPath,
+  api.app.showLogFile,
+  api.app.copyRecentLog,
+  api.backup.openFolder,
+  api.backup.openDataFolder,
+  logger.error,
+  logger.warn,
 )
 
 const FILE_LOCKED_CODES = new Set(['EBUSY', 'EPERM', 'EACCES'])
@@ -61,6 +76,7 @@ export function safeHandle(channel: string, handler: Handler): void {
   desktop.handle(channel, async (sender, ...sent) => {
     assertTrustedSender(sender)
     assertAppUnlocked(channel)
+    if (!NEVER_HELD_CHANNELS.has(channel)) await whenReleased()
     try {
       const args = fillDefaults(channel, sent)
       validateArgs(channel, args)
@@ -136,6 +152,10 @@ function fillDefaults(channel: string, sent: unknown[]): unknown[] {
     if (typeof rule === 'function' && rule.fill) args[index] = rule.fill(sent[index])
   }
   return args
+}
+
+function channelsOf(...requests: Request[]): ReadonlySet<string> {
+  return new Set(requests.map(request => request.channel))
 }
 
 function collectRequests(table: object, found = new Map<string, Request>()): Map<string, Request> {

@@ -117,16 +117,16 @@ it('fails only the export whose reader dies, and leaves no part of its file', as
   expect([await other]).toMatchObject(exportedFiles().map(fileName => ({ fileName })))
 })
 
-it('is ended by a restore, after which it reads the restored books', async () => {
+it('begins again after a restore, and reads the restored books', async () => {
   const backup = await createManualBackup()
   addCashRows(3)
   makeChecksEndless()
   await read(api.rapor.cashRange, MARCH)
-  const endless = failureOf(read(api.cek.list, {}))
+  const endless = read(api.cek.list, {})
   await wait(200)
 
   expect(await restoreBackupFromFile(backup.path!)).toMatchObject({ success: true })
-  expect(await endless).toEqual(new Error(t('errSystem.reading_interrupted')))
+  expect(await endless).toEqual([])
   expect(await read(api.rapor.cashRange, MARCH)).toMatchObject({ transactions: [] })
 })
 

@@ -27,6 +27,7 @@ class Readers {
   /** From its first reading to its end a reader keeps the data file open. */
   private readonly withFile = new Set<Reader>()
   private readonly waiting: Order[] = []
+  private readonly endedByPause = new WeakSet<Reader>()
   private pauses = 0
 
   async readForPage(channel: string, args: unknown[], { isUrgent = false } = {}): Promise<unknown> {
@@ -42,10 +43,11 @@ class Readers {
     if (this.all.length === this.busy.size && this.busy.size <= MAX_READERS) void this.start()
   }
 
-  /** Runs `work` while no reader has the data file open. Readings under way fail; new ones wait. */
+  /** Runs `work` while no reader has the data file open. Readings under way begin again after it; new ones wait. */
   async pauseFor<T>(work: () => T): Promise<Awaited<T>> {
     this.pauses++
     try {
+      for (const reader of this.withFile) this.endedByPause.add(reader)
       await Promise.all([...this.withFile].map(reader => reader.end()))
       return await work()
     } finally {
@@ -106,16 +108,17 @@ class Readers {
     this.handOut()
   }
 
-  private async work(reader: Reader, { job, resolve, reject }: Order): Promise<void> {
+  private async work(reader: Reader, order: Order): Promise<void> {
     this.takeFromIdle(reader)
     this.busy.add(reader)
     this.withFile.add(reader)
     const lasting = setTimeout(() => reader.isAlive && this.keepOneReady(), LASTING_MS)
     try {
-      resolve(await reader.read(job))
+      order.resolve(await reader.read(order.job))
     } catch (error) {
       if (!reader.isAlive) removeUnfinishedExports(reader.pid)
-      reject(error)
+      if (this.endedByPause.has(reader)) this.waiting.unshift(order)
+      else order.reject(error)
     }
     clearTimeout(lasting)
     this.busy.delete(reader)

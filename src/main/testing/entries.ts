@@ -1,3 +1,4 @@
+import fs from 'node:fs'
 import Database from 'better-sqlite3'
 import { statement } from '../database/db'
 
@@ -19,4 +20,14 @@ export function entriesIn(file: string): string[] {
   } finally {
     db.close()
   }
+}
+
+/** As a crash in the middle of a change leaves a file: it says "half", and only the journal beside it knows better. */
+export function breakOffChange(file: string): void {
+  const db = new Database(file)
+  db.exec("PRAGMA journal_mode = DELETE; PRAGMA synchronous = OFF; BEGIN; UPDATE tours SET name = 'half'")
+  const journal = fs.readFileSync(`${file}-journal`)
+  db.exec('COMMIT')
+  db.close()
+  fs.writeFileSync(`${file}-journal`, journal)
 }

@@ -46,6 +46,8 @@ export interface RowAction<Row> {
   /** Rows that lack the button; every row has it unless told otherwise. */
   isHidden?: (row: Row) => boolean
   isDisabled?: (row: Row) => boolean
+  /** Marks the button whose work is under way. */
+  isBusy?: (row: Row) => boolean
   /** The button's tooltip, such as why it is disabled. */
   title?: (row: Row) => string | undefined
 }

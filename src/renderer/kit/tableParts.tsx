@@ -92,12 +92,13 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   const [own, overActions] = splitColumns(columns, shownActions !== undefined)
   const buttons =
     shownActions &&
-    (JSON.parse(shownActions) as ShownAction[]).map(({ index, label, isDanger, isDisabled, title }) => (
+    (JSON.parse(shownActions) as ShownAction[]).map(({ index, label, isDanger, isDisabled, isBusy, title }) => (
       <button
         key={index}
         type="button"
         className={isDanger ? 'btn danger' : 'btn'}
         disabled={isDisabled}
+        aria-busy={isBusy}
         title={title}
         onClick={() => onAction(row, index)}
       >
@@ -163,13 +164,22 @@ interface ShownAction {
   label: TextKey
   isDanger?: boolean
   isDisabled?: boolean
+  isBusy?: boolean
   title?: string
 }
 
 export function describeActions<Row>(actions: readonly RowAction<Row>[], row: Row): string {
   const shown: ShownAction[] = []
-  actions.forEach(({ label, isDanger, isHidden, isDisabled, title }, index) => {
-    if (!isHidden?.(row)) shown.push({ index, label, isDanger, isDisabled: isDisabled?.(row), title: title?.(row) })
+  actions.forEach(({ label, isDanger, isHidden, isDisabled, isBusy, title }, index) => {
+    if (isHidden?.(row)) return
+    shown.push({
+      index,
+      label,
+      isDanger,
+      isDisabled: isDisabled?.(row),
+      isBusy: isBusy?.(row),
+      title: title?.(row),
+    })
   })
   return JSON.stringify(shown)
 }

@@ -208,6 +208,24 @@ test('a restore brings back currency and idle time; a declined one is silent, a 
   expect(onIdleChange).toHaveBeenCalledOnce()
 })
 
+test('while a backup is restored no other work can begin, and only the pressed button is marked', async () => {
+  vi.mocked(api.backup.list).mockResolvedValue([
+    { id: 2, backup_type: 'auto', status: 'success', message: 'Tuesday' },
+    { id: 1, backup_type: 'auto', status: 'success', message: 'Monday' },
+  ] as BackupRecord[])
+  vi.mocked(api.backup.restore).mockReturnValue(new Promise(() => {}))
+  chooseTab('Backup & Data')
+  await screen.findByText('Monday')
+  await press('Restore', rowOf('Monday'))
+  await press('Restore', screen.getByRole('dialog'))
+
+  const [monday] = within(rowOf('Monday')).getAllByRole('button')
+  await waitFor(() => expect(screen.getAllByRole('button', { busy: true })).toEqual([monday]))
+  const names = ['Create Backup', 'Restore from Backup File…', 'Reset Data', 'Restore']
+  const buttons = names.flatMap(name => screen.getAllByRole<HTMLButtonElement>('button', { name }))
+  expect(buttons.map(button => button.disabled)).toEqual(Array(5).fill(true))
+})
+
 test('an answer that refuses the extra folder is shown word for word', async () => {
   const message = t('errSystem.backup_extra_dir_invalid')
   vi.mocked(api.backup.chooseExtraFolder).mockResolvedValue({ success: false, message })

@@ -18,6 +18,9 @@ import { unlessDeclined } from './unlessDeclined'
 
 const SHOWN_BACKUPS = 10
 
+/** In the list, a button goes by the id of its backup. */
+type PressedButton = 'create' | 'restoreFromFile' | BackupRecord['id']
+
 export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   const t = useT()
   const status = useRequest(api.backup.status, [], 'ayarlar.operation_error')
@@ -25,7 +28,9 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   const action = useAction()
   const reset = useAction()
   const [resetStep, setResetStep] = useState<ResetStep | null>(null)
+  const [pressed, setPressed] = useState<PressedButton>()
   const isBusy = action.isBusy || reset.isBusy
+  const busyButton = action.isBusy ? pressed : undefined
 
   const reload = () => {
     status.reload()
@@ -38,12 +43,13 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   }
 
   const takeBackup = () =>
-    action.run(
-      async () => report(await api.backup.create(), 'ayarlar.backup_success', 'ayarlar.backup_error'),
-      'ayarlar.backup_error',
-    )
-  const restore = (request: () => Promise<RestoreResult>) =>
     action.run(async () => {
+      setPressed('create')
+      return report(await api.backup.create(), 'ayarlar.backup_success', 'ayarlar.backup_error')
+    }, 'ayarlar.backup_error')
+  const restore = (button: PressedButton, request: () => Promise<RestoreResult>) =>
+    action.run(async () => {
+      setPressed(button)
       const answer = await unlessDeclined(request(), 'errSystem.backup_restore_cancelled')
       if (!answer || answer.canceled) return
       if (answer.success) {
@@ -58,7 +64,7 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
       title: t('ayarlar.restore_title'),
       message: t('ayarlar.restore_message', { date: formatTimestamp(backup.created_at) }),
       confirmText: t('ayarlar.restore_confirm'),
-      onConfirm: () => void restore(() => api.backup.restore(backup.id)),
+      onConfirm: () => void restore(backup.id, () => api.backup.restore(backup.id)),
     })
 
   return (
@@ -73,12 +79,18 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
             type="button"
             className="btn primary"
             disabled={isBusy}
-            aria-busy={action.isBusy}
+            aria-busy={busyButton === 'create'}
             onClick={takeBackup}
           >
             {t('ayarlar.btn_backup')}
           </button>
-          <button type="button" className="btn" disabled={isBusy} onClick={() => restore(api.backup.restoreFromFile)}>
+          <button
+            type="button"
+            className="btn"
+            disabled={isBusy}
+            aria-busy={busyButton === 'restoreFromFile'}
+            onClick={() => restore('restoreFromFile', api.backup.restoreFromFile)}
+          >
             {t('ayarlar.btn_restore_file')}
           </button>
           <div className="push">
@@ -99,7 +111,13 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
       {/* Outside the block: a restore is also started from the list far below. */}
       <MessageLine error={action.error || status.error || backups.error} message={action.message} />
       <ExtraFolderSection status={status.data} isDisabled={isBusy} onChanged={reload} />
-      <RecentBackups backups={backups.data} isLoading={backups.isLoading} onRestore={confirmRestore} />
+      <RecentBackups
+        backups={backups.data}
+        isLoading={backups.isLoading}
+        isDisabled={isBusy}
+        isBeingRestored={backup => backup.id === busyButton}
+        onRestore={confirmRestore}
+      />
       <FileLocationsSection status={status.data} isDisabled={action.isBusy} />
     </>
   )

@@ -25,10 +25,12 @@ const COLUMNS: Column<BackupRecord>[] = [
 interface RecentBackupsProps {
   backups: BackupRecord[] | undefined
   isLoading: boolean
+  isDisabled: boolean
+  isBeingRestored: (backup: BackupRecord) => boolean
   onRestore: (backup: BackupRecord) => void
 }
 
-export function RecentBackups({ backups, isLoading, onRestore }: RecentBackupsProps) {
+export function RecentBackups({ backups, isLoading, isDisabled, isBeingRestored, onRestore }: RecentBackupsProps) {
   const t = useT()
   return (
     <SettingsBlock title={t('ayarlar.section_recent_backups')}>
@@ -36,7 +38,15 @@ export function RecentBackups({ backups, isLoading, onRestore }: RecentBackupsPr
         columns={COLUMNS}
         rows={backups}
         isLoading={isLoading}
-        actions={[{ label: 'ayarlar.btn_restore', onClick: onRestore, isHidden: backup => !isRestorable(backup) }]}
+        actions={[
+          {
+            label: 'ayarlar.btn_restore',
+            onClick: onRestore,
+            isHidden: backup => !isRestorable(backup),
+            isDisabled: () => isDisabled,
+            isBusy: isBeingRestored,
+          },
+        ]}
         emptyText={t('ayarlar.no_backup_yet')}
         label={t('ayarlar.section_recent_backups')}
       />

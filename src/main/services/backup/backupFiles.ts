@@ -13,8 +13,8 @@ export const AUTO_PREFIX = 'auto_'
 export const BEFORE_RESTORE_PREFIX = 'before_restore_'
 const MANUAL_PREFIX = 'velmo_on_rudoreze_backup_'
 const UNFINISHED_ENDING = '.tmp'
-/** SQLite keeps what is not yet in the file itself beside it. */
-const SIDE_FILE_ENDINGS = ['-wal', '-shm', '-journal']
+/** SQLite plays what it finds in them into whichever file they stand beside, and damages every file but their own. */
+export const JOURNAL_ENDINGS = ['-wal', '-journal']
 
 export function getBackupFolderPath(): string {
   return path.join(dataFolder(), BACKUP_FOLDER_NAME)
@@ -117,7 +117,7 @@ export async function validateSqliteFile(file: string): Promise<boolean> {
 }
 
 export function removeDatabaseFile(file: string): void {
-  for (const ending of ['', ...SIDE_FILE_ENDINGS]) fs.rmSync(file + ending, { force: true })
+  for (const ending of ['', '-shm', ...JOURNAL_ENDINGS]) fs.rmSync(file + ending, { force: true })
 }
 
 /** After this, a power cut loses neither the content nor the name. */

@@ -1,14 +1,26 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, test } from 'vitest'
-import { dataFolder } from '../../../desktop/paths'
-import { closeDatabase, getDatabasePath } from '../../database/db'
-import { addEntry, entries } from '../../testing/entries'
+import { afterEach, expect, test, vi } from 'vitest'
+import { dataFolder, setDataFolder } from '../../../desktop/paths'
+import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
+import { addEntry, breakOffChange, entries, entriesIn } from '../../testing/entries'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { replaceDataFile, unfinishedFilePath } from './replaceDataFile'
+import { finishInterruptedReplacement, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
 
 useTestDatabase()
+afterEach(() => vi.restoreAllMocks())
+
+const setAsideFile = () => path.join(dataFolder(), 'corrupt_1.sqlite')
+
+/** The data so far says "saved", the copy that is to take its place "restored". */
+function makeCopyReady(): void {
+  addEntry('saved')
+  getDatabase().prepare('VACUUM INTO ?').run(unfinishedFilePath())
+  const copy = new Database(unfinishedFilePath())
+  copy.exec("UPDATE tours SET name = 'restored'")
+  copy.close()
+}
 
 test.each([
   ['the new file does not open', 'corrupt_1.sqlite'],
@@ -26,3 +38,53 @@ test.each([
   expect(entries()).toEqual(['in the journal'])
   otherProgram.close()
 })
+
+test('a journal stays with its own file, the data so far or the copy', () => {
+  makeCopyReady()
+  closeDatabase()
+  breakOffChange(getDatabasePath())
+
+  replaceDataFile(setAsideFile())
+  expect(entries()).toEqual(['restored'])
+  new Database(setAsideFile()).exec('VACUUM').close()
+  expect(entriesIn(setAsideFile())).toEqual(['saved'])
+})
+
+test('what a failed first opening leaves never damages the data so far, even if the way back is cut off', () => {
+  makeCopyReady()
+  closeDatabase()
+  const original = dataFolder()
+  for (let crashAt = 1, hasCrashed = true; hasCrashed; crashAt++) {
+    setDataFolder(`${original}-${crashAt}`)
+    fs.cpSync(original, dataFolder(), { recursive: true })
+    vi.spyOn(Database.prototype, 'pragma').mockImplementationOnce(() => {
+      breakOffChange(getDatabasePath())
+      throw new Error('disk I/O error')
+    })
+    hasCrashed = crashAtStep(crashAt, () => expect(() => replaceDataFile(setAsideFile())).toThrow())
+
+    finishInterruptedReplacement()
+    const step = `crash at step ${crashAt}`
+    expect(getDatabase().pragma('integrity_check', { simple: true }), step).toBe('ok')
+    const [shown] = entries()
+    if (shown !== 'saved') expect([shown, ...entriesIn(setAsideFile())], step).toEqual(['restored', 'saved'])
+    if (!hasCrashed) expect(shown).toBe('saved')
+    closeDatabase()
+  }
+  setDataFolder(original)
+})
+
+/** From the given change in a folder on, none happens any more. Answers whether `work` came that far. */
+function crashAtStep(crashAt: number, work: () => void): boolean {
+  let steps = 0
+  for (const change of ['renameSync', 'rmSync'] as const) {
+    const make = fs[change] as (...args: unknown[]) => void
+    vi.spyOn(fs, change).mockImplementation((...args: unknown[]) => {
+      if (++steps >= crashAt) throw new Error('crashed')
+      make(...args)
+    })
+  }
+  work()
+  vi.restoreAllMocks()
+  return steps >= crashAt
+}

@@ -3,7 +3,7 @@ import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
 import { log } from '../../utils/logService'
-import { getBackupFolderPath, removeDatabaseFile, removeLeftovers, validateSqliteFile } from './backupFiles'
+import { getBackupFolderPath, JOURNAL_ENDINGS, removeDatabaseFile, removeLeftovers } from './backupFiles'
 
 export const CORRUPT_PREFIX = 'corrupt_'
 
@@ -17,7 +17,7 @@ export function unfinishedFilePath(): string {
  * fails, all is as it was, and the failure is thrown on.
  *
  * The renames follow an order that `finishInterruptedReplacement` can read after a crash: the temporary file exists
- * from the first to the last of them, and the journal goes before its data file and comes back after it.
+ * from the first to the last of them, and the journals go before their data file and come back after it.
  */
 export function replaceDataFile(setAside: string): void {
   const live = getDatabasePath()
@@ -27,9 +27,8 @@ export function replaceDataFile(setAside: string): void {
   for (const journal of journalsWithoutFile()) fs.rmSync(journal)
   fs.renameSync(unfinishedFilePath(), ready)
   try {
-    if (fs.existsSync(`${live}-wal`)) moveFile(`${live}-wal`, `${setAside}-wal`)
+    moveJournals(live, setAside)
     if (fs.existsSync(live)) moveFile(live, setAside)
-    fs.rmSync(`${live}-shm`, { force: true })
     fs.renameSync(ready, live)
     getDatabase()
   } catch (error) {
@@ -39,16 +38,16 @@ export function replaceDataFile(setAside: string): void {
 }
 
 /** Before the first opening: a crash may have left the data file, or its journal, under another name. */
-export async function finishInterruptedReplacement(): Promise<void> {
+export function finishInterruptedReplacement(): void {
   const live = getDatabasePath()
   const ready = readyFilePath()
   if (fs.existsSync(dataFolder())) removeLeftovers(dataFolder(), /\.restore-unfinished/)
   if (!fs.existsSync(ready)) return
   if (fs.existsSync(live)) {
-    const journal = journalsWithoutFile()[0]
-    if (journal && !fs.existsSync(`${live}-wal`)) moveFile(journal, `${live}-wal`)
+    for (const journal of journalsWithoutFile()) moveJournals(fileOf(journal), live)
     removeDatabaseFile(ready)
-  } else if (await validateSqliteFile(ready)) {
+  } else {
+    moveJournals(ready, live)
     fs.renameSync(ready, live)
     log.info('[backupService] Yarım kalan geri yükleme tamamlandı:', live)
   }
@@ -63,12 +62,11 @@ function putBack(live: string, ready: string, setAside: string): void {
   try {
     closeDatabase()
     if (!fs.existsSync(ready)) {
-      fs.rmSync(`${live}-wal`, { force: true })
-      fs.rmSync(`${live}-shm`, { force: true })
       fs.renameSync(live, ready)
+      moveJournals(live, ready)
     }
     if (fs.existsSync(setAside)) moveFile(setAside, live)
-    if (fs.existsSync(`${setAside}-wal`)) moveFile(`${setAside}-wal`, `${live}-wal`)
+    moveJournals(setAside, live)
     removeDatabaseFile(ready)
   } catch (error) {
     log.error('[backupService] geri yükleme kurtarması başarısız:', (error as Error).message)
@@ -79,8 +77,17 @@ function journalsWithoutFile(): string[] {
   return [dataFolder(), getBackupFolderPath()]
     .filter(folder => fs.existsSync(folder))
     .flatMap(folder => fs.readdirSync(folder).map(name => path.join(folder, name)))
-    .filter(file => /^(corrupt|before_restore)_.*\.sqlite-wal$/.test(path.basename(file)))
-    .filter(journal => !fs.existsSync(journal.slice(0, -'-wal'.length)))
+    .filter(file => /^(corrupt|before_restore)_.*\.sqlite-(wal|journal)$/.test(path.basename(file)))
+    .filter(journal => !fs.existsSync(fileOf(journal)))
+}
+
+function fileOf(journal: string): string {
+  return journal.slice(0, journal.lastIndexOf('-'))
+}
+
+function moveJournals(from: string, to: string): void {
+  for (const ending of JOURNAL_ENDINGS) if (fs.existsSync(from + ending)) moveFile(from + ending, to + ending)
+  fs.rmSync(`${from}-shm`, { force: true })
 }
 
 /** The backup folder may be on another drive, where a rename cannot reach. */

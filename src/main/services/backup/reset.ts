@@ -1,5 +1,6 @@
 import type { BackupOutcome } from '../../../shared/api/backup'
 import { getDatabase, inTransaction, statement } from '../../database/db'
+import { noteReplacement } from '../../database/heldRequests'
 import { insertDefaultCashAccount } from '../../database/migrations/seeds'
 import { OWN_TABLES } from '../../database/ownTables'
 import { t } from '../../i18n'
@@ -7,18 +8,18 @@ import { log } from '../../utils/logService'
 import { setSetting } from '../settings/settingsStore'
 import { checkRestoreSource } from './checkRestoreSource'
 import { copyToExtraDir } from './extraFolder'
-import { oneAtATime } from './oneAtATime'
+import { replaceBooks } from './oneAtATime'
 import { deletePhotos, isEveryPhotoMirrored, mirrorPhotosToBackup } from './photoMirror'
 import { takeBackup } from './takeBackup'
 
 /** Settings, the registry of backups and the running numbers of new rows stay. */
 const BUSINESS_TABLES = OWN_TABLES.filter(table => table !== 'app_settings' && table !== 'backups')
 
-/** Others may enter something while the backup is written; then it is taken again, but not for ever. */
+/** What was under way may still enter something while the backup is written; then it is taken again, but not for ever. */
 const BACKUP_ATTEMPTS = 3
 
 export async function resetAllData(): Promise<BackupOutcome> {
-  const { backup, outcome } = await oneAtATime(async () => {
+  const { backup, outcome } = await replaceBooks(async () => {
     const backup = await backUpEverything()
     if (!backup) return { outcome: { success: false, message: t('errSystem.backup_reset_precheck_failed') } }
     // At once, so that no entry can come in that the backup lacks.
@@ -31,6 +32,7 @@ export async function resetAllData(): Promise<BackupOutcome> {
 function deleteEverything(backup: string): BackupOutcome {
   try {
     deleteBusinessData()
+    noteReplacement()
     deletePhotos()
     return { success: true, message: t('errSystem.backup_reset_ok', { path: backup }) }
   } catch (error) {

@@ -6,7 +6,7 @@ import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath, statement } from '../../database/db'
 import { quoteName } from '../../database/migrations/catalog'
 import { noteOrphans } from '../../database/orphans'
-import { addEntry, entries, entriesIn } from '../../testing/entries'
+import { addEntry, breakOffChange, entries, entriesIn } from '../../testing/entries'
 import { createVersion5File, insert } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { getSetting, setSetting } from '../settings/settingsStore'
@@ -64,7 +64,7 @@ test('a restore brings the old data back and keeps all that was entered since as
   expect(list.map(row => row.message)).toEqual([
     'errSystem.backup_restore_ok',
     'errSystem.backup_desc_before_restore',
-    'errSystem.backup_desc_generic',
+    'errSystem.backup_manual_ok',
   ])
   expect(list[0]).toMatchObject({
     backup_type: 'restore',
@@ -96,6 +96,19 @@ test('a file from elsewhere changes no password, PIN, port or address of this co
   expect(kept.filter(key => getSetting(key) !== 'ours')).toEqual([])
 })
 
+test('a list of backups that was loaded before a restore still leads to the backups that it shows', async () => {
+  addEntry('first day')
+  await createManualBackup()
+  addEntry('second day')
+  await createManualBackup()
+  const [secondDay, firstDay] = listBackups()
+
+  await restoreBackup(firstDay!.id)
+  expect(entries()).toEqual(['first day'])
+  await restoreBackup(secondDay!.id)
+  expect(entries()).toEqual(['first day', 'second day'])
+})
+
 test('a file brings along what still stands in its journal, but none of its triggers and views', async () => {
   addEntry('current')
   const file = inDataFolder('from elsewhere.sqlite')
@@ -112,6 +125,14 @@ test('a file brings along what still stands in its journal, but none of its trig
   addEntry('next')
   expect(entries()).toEqual(['in the journal', 'next'])
   expect(statement("SELECT name FROM sqlite_master WHERE type IN ('trigger', 'view')").all()).toEqual([])
+})
+
+test('a change in whose middle a crash has left the file is not brought along', async () => {
+  addEntry('whole')
+  const file = makeFile('crashed.sqlite', () => {})
+  breakOffChange(file)
+  expect(await restoreBackupFromFile(file)).toMatchObject({ success: true })
+  expect(entries()).toEqual(['whole'])
 })
 
 test('the names in a file are never taken for SQL, and tables of its own are left alone', async () => {

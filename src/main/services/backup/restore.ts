@@ -1,8 +1,9 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
-import type { BackupOutcome } from '../../../shared/api/backup'
+import type { BackupOutcome, BackupRecord } from '../../../shared/api/backup'
 import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
+import { noteReplacement } from '../../database/heldRequests'
 import { quoteName } from '../../database/migrations/catalog'
 import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
@@ -13,11 +14,12 @@ import {
   buildBackupFileName,
   freeBackupName,
   getBackupFolderPath,
+  JOURNAL_ENDINGS,
   removeDatabaseFile,
   writeConsistentCopy,
 } from './backupFiles'
 import { checkRestoreSource } from './checkRestoreSource'
-import { oneAtATime } from './oneAtATime'
+import { replaceBooks } from './oneAtATime'
 import { restorePhotosFromBackup } from './photoMirror'
 import { addRecord, findRestorableRecord, reconcileBackupFolder } from './registry'
 import { CORRUPT_PREFIX, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
@@ -43,6 +45,12 @@ const TRUSTED_SETTING_KEYS = [
   'kitchen_printer_address',
 ]
 
+interface KeptRows {
+  settings: SettingRow[]
+  /** With their ids, or a list loaded before the restore would lead to another backup than it shows. */
+  backups: BackupRecord[]
+}
+
 interface SettingRow {
   key: string
   value: string | null
@@ -52,7 +60,7 @@ interface SettingRow {
 }
 
 export function restoreBackup(backupId: number): Promise<BackupOutcome> {
-  return oneAtATime(async () => {
+  return replaceBooks(async () => {
     const record = findRestorableRecord(backupId)
     if (!record) return { success: false, message: t('errSystem.backup_record_not_found') }
     return restoreFromFile(record.backup_path, record.file_size)
@@ -60,7 +68,7 @@ export function restoreBackup(backupId: number): Promise<BackupOutcome> {
 }
 
 export function restoreBackupFromFile(source: string): Promise<BackupOutcome> {
-  return oneAtATime(() => restoreFromFile(source, null))
+  return replaceBooks(() => restoreFromFile(source, null))
 }
 
 /** For a start whose data file cannot be opened; the file is set aside. All settings come from the backup. */
@@ -97,19 +105,20 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
 
 /** Nothing in here may wait: an entry made meanwhile would miss both the restored data and the safety copy. */
 function putCopyInPlace(source: string, recordedSize: number | null): void {
-  upgradeCopy(readTrustedSettings())
+  upgradeCopy(readKeptRows())
   const folder = getBackupFolderPath()
   fs.mkdirSync(folder, { recursive: true })
   const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
   gatherInOneFile(getDatabase())
   replaceDataFile(safetyCopy)
+  noteReplacement()
   registerRestore({ source, recordedSize, safetyCopy })
 }
 
 /** Answers why the source must not be restored, or null once its copy stands. */
 async function copyForRestore(source: string): Promise<string | null> {
   if (!source || !fs.existsSync(source)) return t('errSystem.backup_file_not_found')
-  const readable = await copyFromProtectedDisk(source)
+  const readable = await copyIfUnreadable(source)
   try {
     const refusal = await checkRestoreSource(readable)
     if (refusal) return refusal
@@ -122,19 +131,37 @@ async function copyForRestore(source: string): Promise<string | null> {
 }
 
 /**
- * SQLite reads a file that was in daily use only where it may write beside it. From a protected disk such a file is
- * first copied as it is. Answers the path to read.
+ * SQLite reads a file that was in daily use only where it may write beside it, and one that a crash has left in the
+ * middle of a change only after taking that back. Both happen to a copy, so that the user's file stays as it is. Answers
+ * the path to read.
  */
-async function copyFromProtectedDisk(source: string): Promise<string> {
+async function copyIfUnreadable(source: string): Promise<string> {
   try {
     await queryFile(source, ['SELECT 1 FROM sqlite_master LIMIT 1'])
     return source
   } catch {
     const copy = `${unfinishedFilePath()}-source`
-    for (const ending of ['', '-wal']) {
-      if (fs.existsSync(source + ending)) await fs.promises.copyFile(source + ending, copy + ending)
+    // An attempt that broke off may have left a journal.
+    removeDatabaseFile(copy)
+    for (const ending of ['', ...JOURNAL_ENDINGS]) {
+      if (!fs.existsSync(source + ending)) continue
+      await fs.promises.copyFile(source + ending, copy + ending)
+      // A copy takes over the write protection of its source.
+      await fs.promises.chmod(copy + ending, 0o600)
     }
+    playJournal(copy)
     return copy
+  }
+}
+
+function playJournal(file: string): void {
+  const db = new Database(file)
+  try {
+    db.pragma('user_version')
+  } catch {
+    // What is no database is refused by the check that follows.
+  } finally {
+    db.close()
   }
 }
 
@@ -161,33 +188,42 @@ async function bringPhotosBack(source: string): Promise<void> {
   }
 }
 
-function readTrustedSettings(): SettingRow[] {
+function readKeptRows(): KeptRows {
   const marks = TRUSTED_SETTING_KEYS.map(() => '?').join(', ')
-  return statement<SettingRow>(
-    `SELECT key, value, description, created_at, updated_at FROM app_settings WHERE key IN (${marks})`,
-  ).all(...TRUSTED_SETTING_KEYS)
+  return {
+    settings: statement<SettingRow>(
+      `SELECT key, value, description, created_at, updated_at FROM app_settings WHERE key IN (${marks})`,
+    ).all(...TRUSTED_SETTING_KEYS),
+    backups: statement<BackupRecord>('SELECT * FROM backups').all(),
+  }
 }
 
-/** Null leaves the copy's own settings. */
-function upgradeCopy(trusted: SettingRow[] | null): void {
+/** Null leaves the copy's own rows. */
+function upgradeCopy(kept: KeptRows | null): void {
   const db = openDatabase(unfinishedFilePath())
   try {
-    if (trusted) replaceTrustedSettings(db, trusted)
+    if (kept) replaceKeptRows(db, kept)
     gatherInOneFile(db)
   } finally {
     db.close()
   }
 }
 
-function replaceTrustedSettings(db: Database.Database, rows: SettingRow[]): void {
-  const remove = db.prepare('DELETE FROM app_settings WHERE key = ?')
-  const insert = db.prepare(
+function replaceKeptRows(db: Database.Database, { settings, backups }: KeptRows): void {
+  const removeSetting = db.prepare('DELETE FROM app_settings WHERE key = ?')
+  const insertSetting = db.prepare(
     `INSERT INTO app_settings (key, value, description, created_at, updated_at)
      VALUES (@key, @value, @description, @created_at, @updated_at)`,
   )
+  const insertBackup = db.prepare(
+    `INSERT INTO backups (id, backup_path, backup_type, file_size, status, message, created_at)
+     VALUES (@id, @backup_path, @backup_type, @file_size, @status, @message, @created_at)`,
+  )
   db.transaction(() => {
-    for (const key of TRUSTED_SETTING_KEYS) remove.run(key)
-    for (const row of rows) insert.run(row)
+    for (const key of TRUSTED_SETTING_KEYS) removeSetting.run(key)
+    for (const row of settings) insertSetting.run(row)
+    db.exec('DELETE FROM backups')
+    for (const row of backups) insertBackup.run(row)
   })()
 }
 
@@ -195,7 +231,8 @@ function replaceTrustedSettings(db: Database.Database, rows: SettingRow[]): void
 function gatherInOneFile(db: Database.Database): void {
   try {
     db.pragma('journal_mode = DELETE')
-  } catch {
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'SQLITE_BUSY') throw error
     // Another program keeps the file open; the journal can at least be emptied.
     db.pragma('wal_checkpoint(TRUNCATE)')
   }

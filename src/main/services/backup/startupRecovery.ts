@@ -27,7 +27,7 @@ interface Recovery {
 /** Opens the data file, with the user's help where it is damaged. False when the program has to quit. */
 export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery): Promise<boolean> {
   try {
-    await finishInterruptedReplacement()
+    finishInterruptedReplacement()
     await refuseLostDataFile()
     openDataFile()
     return true

@@ -1,3 +1,4 @@
+import { replacementCount } from '../../database/heldRequests'
 import { CodedRefusal } from './refusal'
 import type { JsonBody } from './server/routes'
 
@@ -53,7 +54,7 @@ export function createReplayGuard<Code extends string>(codes: { invalidId: Code;
   return function withReplay(path: string, { request_id, ...fields }: JsonBody, work: () => Reply): Reply {
     if (request_id === undefined) return work()
     if (typeof request_id !== 'string' || !REQUEST_ID.test(request_id)) throw new CodedRefusal(codes.invalidId)
-    const key = `${path}|${request_id}`
+    const key = `${replacementCount()}|${path}|${request_id}`
     const digest = codes.mismatch ? JSON.stringify(fields) : ''
     const first = cache.get(key)
     if (first && codes.mismatch && first.digest !== digest) throw new CodedRefusal(codes.mismatch)

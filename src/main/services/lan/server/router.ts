@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ROLES, type RoleName } from '../../../../shared/api/lan/protocol'
+import { whenReleased } from '../../../database/heldRequests'
 import { log } from '../../../utils/logService'
 import { CodedRefusal } from '../refusal'
 import { normalizeAddress } from './addresses'
@@ -59,7 +60,7 @@ function route(site: Site, exchange: Exchange): void | Promise<void> {
   if (!role.isAuthed(req)) return sendJson(res, 401, { error: 'unauthorized' })
   site.onSignedInRequest(roleName, ip)
   const match = find(role.routes)
-  return match ? runRoute(site, exchange, match) : sendJson(res, 404, { error: 'not_found' })
+  return match ? runOnBooks(site, exchange, match) : sendJson(res, 404, { error: 'not_found' })
 }
 
 function roleOfPath(path: string): RoleName | undefined {
@@ -68,12 +69,33 @@ function roleOfPath(path: string): RoleName | undefined {
   return (['waiter', 'shop', 'kitchen'] as const).find(role => path.startsWith(`${ROLES[role].api}/`))
 }
 
-function runRoute(site: Site, exchange: Exchange, { route, params }: RouteMatch): void | Promise<void> {
+/** Signing in needs no books; all that comes after it does, and its body may arrive only when they are being replaced. */
+async function runOnBooks(site: Site, exchange: Exchange, match: RouteMatch): Promise<void> {
+  const { res } = exchange
+  const untilReleased = async () => {
+    await whenReleased()
+    // Who has given up waiting sends the request again, and would have it done twice.
+    if (res.destroyed) throw new BadRequest(400)
+  }
+  await untilReleased()
+  return runRoute(site, exchange, match, untilReleased)
+}
+
+function runRoute(
+  site: Site,
+  exchange: Exchange,
+  { route, params }: RouteMatch,
+  afterBody = async () => {},
+): void | Promise<void> {
   const { req, res } = exchange
   return route.handler({
     ...exchange,
     params,
-    readJson: () => readJsonBody(req, route.maxBodyBytes),
+    async readJson() {
+      const body = await readJsonBody(req, route.maxBodyBytes)
+      await afterBody()
+      return body
+    },
     sendJson: (status, body, headers) => sendJson(res, status, body, headers),
     handleError: error => handleServiceError(site, res, error),
     notifyChange: site.notifyChange,
