@@ -59,7 +59,10 @@ export function openFrameWindow(browser: Browser, options: FrameWindowOptions): 
   })
   // When the browser goes, whatever was asked of it fails; how it ended says why.
   const loaded = loadFrame(browser, options).catch(error => (browser.connection.isOpen ? Promise.reject(error) : ended))
-  return Promise.race([loaded, ended])
+  return Promise.race([loaded, ended]).catch(async error => {
+    await browser.close()
+    throw error
+  })
 }
 
 async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): Promise<FrameWindow> {
@@ -79,6 +82,8 @@ async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): P
   await Promise.all([
     site.serve(page),
     page.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
+    // Escape would stop the browser's loading, and the window stay blank.
+    page.send('Input.setIgnoreInputEvents', { ignore: true }),
   ])
   const frameWorld = await openWorld(page, site.pieces, {
     frameId: targetId,
@@ -100,9 +105,12 @@ async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): P
       await page.send('Input.dispatchKeyEvent', { type: 'keyUp', key: 'Unidentified' })
     },
   }
-  await page.send('Page.navigate', { url: `${FRAME_ORIGIN}/` })
+  await navigate(page)
   await ready
-  await page.send('Page.resetNavigationHistory')
+  await Promise.all([
+    page.send('Input.setIgnoreInputEvents', { ignore: false }),
+    page.send('Page.resetNavigationHistory'),
+  ])
   return window
 
   async function openPage({ globals, onRequest, onProcess }: UiPage, session: Session, frameId: string) {
@@ -132,4 +140,11 @@ async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): P
         return ui?.onEvent(name, args)
     }
   }
+}
+
+/** Loads the frame, and again when a key that was pressed before has stopped it. */
+async function navigate(page: Session): Promise<void> {
+  const { errorText } = await page.send('Page.navigate', { url: `${FRAME_ORIGIN}/` })
+  if (errorText === 'net::ERR_ABORTED') return navigate(page)
+  if (errorText) throw new NoUsableBrowser(texts.browserFailed, { cause: errorText })
 }

@@ -1,6 +1,6 @@
-import { EventEmitter } from 'node:events'
 import { installedBrowsers } from './browser/find'
 import { createDialogs } from './dialogs'
+import { events } from './events'
 import type { FrameWindow } from './frameWindow'
 import { releaseLock, takeLock } from './lock'
 import { dataFolder, PROGRAM_NAME, PROGRAM_VERSION } from './paths'
@@ -9,9 +9,8 @@ import { dropPreparedBrowser, prepareBrowser } from './preparedBrowser'
 import { ProgramWindow } from './programWindow'
 import { listPrinters, openExternal, openPath, showInFolder } from './system'
 import { setTexts, texts } from './texts'
-import type { AppWindow, Desktop, DesktopEvents, Menu, RequestHandler } from './types'
+import type { AppWindow, Desktop, Menu, RequestHandler } from './types'
 
-const events = new EventEmitter<DesktopEvents>()
 const handlers = new Map<string, RequestHandler>()
 const pdfPrinter = createPdfPrinter(details => events.emit('childGone', { ...details, type: 'pdf' }))
 const windows = new Set<ProgramWindow>()

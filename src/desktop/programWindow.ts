@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Session } from './browser/connection'
+import type { Browser } from './browser/launch'
 import { WindowControl } from './browser/windowControl'
 import type { PageState } from './frame/types'
 import { type FrameWindow, openFrameWindow, WindowClosed } from './frameWindow'
@@ -29,6 +30,7 @@ const MAX_ZOOM = 2
 export class ProgramWindow implements AppWindow {
   private readonly events = new EventEmitter<WindowEvents>()
   private opening: Promise<void> | null = null
+  private browser: Browser | null = null
   private frame: FrameWindow | null = null
   private control: WindowControl | null = null
   private policy: PermissionPolicy = () => false
@@ -77,8 +79,8 @@ export class ProgramWindow implements AppWindow {
   close(): void {
     if (this.closing || this.destroyed || this.isPrevented('close')) return
     this.closing = true
-    if (this.frame) void this.frame.browser.close()
-    else if (!this.opening) this.markClosed()
+    if (this.browser) void this.browser.close()
+    else this.markClosed()
   }
 
   /** False when a listener has kept the window open. */
@@ -125,7 +127,9 @@ export class ProgramWindow implements AppWindow {
   private async open(site: UiSite): Promise<void> {
     this.pageUrl = site.url
     try {
-      await openFrameWindow(await takeBrowser(this.options, site), {
+      this.browser = await takeBrowser(this.options, site)
+      if (this.closing) return void this.browser.close()
+      await openFrameWindow(this.browser, {
         title: PROGRAM_NAME,
         ui: {
           site,
@@ -139,11 +143,11 @@ export class ProgramWindow implements AppWindow {
       })
     } catch (error) {
       this.opening = null
-      if (!(error instanceof WindowClosed)) throw error
+      this.browser = null
+      if (!this.closing && !(error instanceof WindowClosed)) throw error
       return this.markClosed()
     }
-    if (this.closing) void this.frame?.browser.close()
-    else this.events.emit('readyToShow')
+    if (!this.closing) this.events.emit('readyToShow')
   }
 
   /** Runs again after the frame was loaded anew. */

@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import type { MessageBoxView } from './frame/types'
 import { runPowerShell } from './powerShell'
 
@@ -16,9 +16,18 @@ export async function showSystemBox({ title, message, detail }: MessageBoxView):
     return
   }
   for (const [program, ...args] of commands(title, text)) {
-    const { error } = spawnSync(program!, args, { stdio: 'ignore', env: { ...process.env, ...variables } })
-    if (!error) return
+    if (await run(program!, args, variables)) return
   }
+}
+
+/** False when there is no such program. */
+function run(program: string, args: string[], variables: Record<string, string>): Promise<boolean> {
+  return new Promise(resolve => {
+    const box = spawn(program, args, { stdio: 'ignore', env: { ...process.env, ...variables } })
+    box.on('error', () => resolve(false))
+    box.on('exit', () => resolve(true))
+    process.on('exit', () => box.kill())
+  })
 }
 
 function commands(title: string, text: string): string[][] {
@@ -28,6 +37,7 @@ function commands(title: string, text: string): string[][] {
   return [
     ['zenity', '--error', '--no-markup', `--title=${title}`, `--text=${text}`],
     ['kdialog', '--title', title, '--error', text],
-    ['xmessage', '-center', text],
+    // It breaks no lines, and what doesn't fit on the screen is cut off.
+    ['xmessage', '-center', text.replace(/(.{1,80})(\s|$)/g, '$1\n')],
   ]
 }

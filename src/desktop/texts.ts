@@ -45,7 +45,7 @@ export const texts: DesktopTexts = {
   browserMissing:
     'The program shows its window with an installed browser, and none was found. Install Google Chrome, Microsoft Edge or Chromium, then start the program again.',
   browserFailed:
-    "The browser that shows the program's window could not be started. Restart the computer and try again. If that doesn't help, install Google Chrome, Microsoft Edge or Chromium again.",
+    "The browser that shows the program's window could not be started. Restart the computer and try again. If that doesn't help, install another one: Google Chrome, Microsoft Edge or Chromium. On a company's computer, ask its administrator to let programs control the browser.",
 }
 
 export function setTexts(replacements: Partial<DesktopTexts>): void {

@@ -123,6 +123,26 @@ it.runIf(process.platform === 'linux').each([
   await expect(failed).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(advice) })
 })
 
+it.skipIf(process.platform === 'win32')('ends when it is told to, also while its browser is silent', async () => {
+  const ownFolder = path.join(folder, 'silent')
+  const browser = path.join(folder, 'silent-browser')
+  fs.writeFileSync(browser, '#!/bin/sh\necho $$ > "$0.pid"\nexec sleep 600\n', { mode: 0o755 })
+  const waiting = startBuiltProgram(ownFolder, { VELMO_BROWSER: browser })
+  await expect.poll(() => fs.existsSync(path.join(ownFolder, DB_FILE_NAME))).toBe(true)
+  waiting.kill()
+  expect(await once(waiting, 'exit')).toEqual([0, null])
+  const browserId = Number(fs.readFileSync(`${browser}.pid`, 'utf8'))
+  await expect.poll(() => isRunning(browserId)).toBe(false)
+})
+
+function isRunning(processId: number): boolean {
+  try {
+    return process.kill(processId, 0)
+  } catch {
+    return false
+  }
+}
+
 function start(): ChildProcess {
   // A system whose own letters are plain ASCII: the folder's name has others.
   return startBuiltProgram(folder, { LC_ALL: 'C' })

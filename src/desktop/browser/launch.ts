@@ -1,8 +1,9 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { events } from '../events'
 import { texts } from '../texts'
 import { Connection, type Session } from './connection'
-import { installedBrowsers, NoUsableBrowser } from './find'
+import { giveUpBrowser, installedBrowsers, NoUsableBrowser, preferBrowser } from './find'
 import { writePreferences } from './flags'
 import { spawnBrowser } from './spawn'
 
@@ -31,7 +32,8 @@ export interface Browser {
   close(): Promise<void>
 }
 
-const PAGE_PATIENCE_MS = 15_000
+/** All browsers share it, so that the user knows within a minute that none works. */
+const START_PATIENCE_S = 45
 const CLOSE_PATIENCE_MS = 3_000
 
 /** True where nobody could see a window. */
@@ -41,39 +43,51 @@ export function hasNoDisplay(): boolean {
 
 /** Opens one window without tabs and address bar. It is blank until the first page is loaded. */
 export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
-  let failure: unknown
+  const programs = installedBrowsers()
+  let failure: NodeJS.ErrnoException | undefined
   // An administrator may have forbidden one browser to be driven by programs, and not the next.
-  for (const program of installedBrowsers()) {
+  for (const program of programs) {
     try {
-      return await start(program, options)
+      const browser = await start(program, options, START_PATIENCE_S / programs.length)
+      if (program !== programs[0]) preferBrowser(program)
+      return browser
     } catch (error) {
-      failure = error
+      failure = error as NodeJS.ErrnoException
+      // What the system refuses, a full disk for instance, is no fault of the browser.
+      if (failure.code) continue
+      giveUpBrowser(program)
+      events.emit('childGone', { type: 'browser', reason: `${program}: ${failure.message}`, exitCode: null })
     }
   }
-  // What the system refuses, a full disk for instance, is no fault of the browser.
-  if ((failure as NodeJS.ErrnoException).code) throw failure
+  if (failure?.code) throw failure
   throw new NoUsableBrowser(texts.browserFailed, { cause: failure })
 }
 
-async function start(program: string, options: LaunchOptions): Promise<Browser> {
+async function start(program: string, options: LaunchOptions, patienceS: number): Promise<Browser> {
   tidyProfile(options.profileFolder)
   const child = spawnBrowser(program, { ...options, flags: windowFlags(options) })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))
     child.on('error', () => resolve({ code: null, signal: null }))
   })
+  // One that may not be driven would outlive this process.
+  const kill = () => child.kill('SIGKILL')
+  process.on('exit', kill)
   const connection = new Connection(child)
   const close = async () => {
-    const patience = setTimeout(() => child.kill('SIGKILL'), CLOSE_PATIENCE_MS)
+    const patience = setTimeout(kill, CLOSE_PATIENCE_MS)
     await connection.browser.send('Browser.close').catch(() => {})
     await exited
     clearTimeout(patience)
   }
   try {
-    return { connection, ...(await firstPage(connection)), exited, close }
+    return { connection, ...(await firstPage(connection, patienceS)), exited, close }
   } catch (error) {
-    await close()
+    kill()
+    await exited
     throw error
+  } finally {
+    process.off('exit', kill)
   }
 }
 
@@ -97,7 +111,8 @@ function windowFlags(options: LaunchOptions): string[] {
     ...(hasNoDisplay() ? ['--headless=new'] : []),
     // Tests drive the window through this port; it must never be open for a user.
     ...(process.env.VELMO_AUTOMATION === '1' ? ['--remote-debugging-port=0'] : []),
-    `--app=data:text/html,${encodeURIComponent(blankPage)}`,
+    // Until the page is read, the window is called what stands before the question mark.
+    `--app=data:text/html;?;charset=utf-8,${encodeURIComponent(blankPage)}`,
   ]
 }
 
@@ -106,7 +121,7 @@ function windowClass(title: string): string {
   return title.normalize('NFD').replace(/[^A-Za-z]/g, '')
 }
 
-async function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {
+async function firstPage(connection: Connection, patienceS: number): Promise<{ page: Session; targetId: string }> {
   let patience: NodeJS.Timeout | undefined
   try {
     return await new Promise((resolve, reject) => {
@@ -116,14 +131,14 @@ async function firstPage(connection: Connection): Promise<{ page: Session; targe
       })
       connection.browser
         .send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true })
-        .then(() => {
-          patience = setTimeout(
-            () => reject(new Error('The browser does not let its window be used')),
-            PAGE_PATIENCE_MS,
-          )
-        }, reject)
+        .catch(reject)
+      // However long this thread is held meanwhile, and can read no answer, it counts as one second.
+      let seconds = 0
+      patience = setInterval(() => {
+        if (++seconds >= patienceS) reject(new Error('The browser does not let its window be used'))
+      }, 1_000)
     })
   } finally {
-    clearTimeout(patience)
+    clearInterval(patience)
   }
 }

@@ -110,7 +110,8 @@ export function startFrame(
       dialog.addEventListener('keydown', event => {
         if (event.key !== 'Escape' || event.defaultPrevented) return
         event.preventDefault()
-        finish(cancelled)
+        // A key that was held down before the box came is no answer to it.
+        if (!event.repeat) finish(cancelled)
       })
       dialog.showModal()
       dialog.querySelector<HTMLElement>('[data-first]')?.focus()

@@ -12,6 +12,7 @@ export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean
   // the browser's: Ctrl+Shift+C opens its developer tools.
   const textKeys = /^Ctrl\+([acxy]|backspace|delete|insert|(Shift\+)?([vz]|home|end|arrow\w+|enter))$/i
 
+  addEventListener('keydown', keepLoading)
   addEventListener('keydown', onKeyDown, true)
   addEventListener('keyup', onKeyUp, true)
   addEventListener('click', onLink, true)
@@ -38,6 +39,12 @@ export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean
       // The page still receives the key and may use it; only the browser does not.
       event.preventDefault()
     }
+  }
+
+  /** The browser's own Escape would stop the page while it loads. The frame is complete before its page is. */
+  function keepLoading(event: KeyboardEvent): void {
+    const mayLoad = window === window.top || document.readyState !== 'complete'
+    if (event.key === 'Escape' && mayLoad) event.preventDefault()
   }
 
   function onKeyUp(event: KeyboardEvent): void {
