@@ -4,10 +4,12 @@ import './styles/kit.css'
 import './styles/work.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
+import { catchStrayScans } from '../shared/strayScans'
 import { App } from './frame/App'
 import { ErrorBoundary } from './frame/ErrorBoundary'
 import {
   ignoreAccidentalPresses,
+  keepClicksOnTheirButton,
   loadCurrencyWithRetry,
   logUnhandledRejections,
   shareLanguageWithCore,
@@ -17,6 +19,8 @@ import { syncUnsavedFormFlag } from './windowEvents'
 
 logUnhandledRejections()
 ignoreAccidentalPresses()
+keepClicksOnTheirButton()
+catchStrayScans()
 applyStoredTheme()
 shareLanguageWithCore()
 syncUnsavedFormFlag()

@@ -1,7 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api, logger } from './api'
-import { ignoreAccidentalPresses, loadCurrencyWithRetry, logUnhandledRejections } from './startUp'
+import {
+  ignoreAccidentalPresses,
+  keepClicksOnTheirButton,
+  loadCurrencyWithRetry,
+  logUnhandledRejections,
+} from './startUp'
 import { applyStoredTheme } from './theme'
 import { getCurrencyCode, setCurrencyOverride } from './utils/money'
 import { registerUnsavedForm, syncUnsavedFormFlag } from './windowEvents'
@@ -65,6 +70,24 @@ test('a double click and a held Enter press one button once, and never the one t
     element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true }))
   expect(holdEnter(first!)).toBe(false)
   expect(holdEnter(document.querySelector('textarea')!)).toBe(true)
+})
+
+test('a click counts where its button stood when it was pressed, though that has moved away since', () => {
+  keepClicksOnTheirButton()
+  document.body.innerHTML = '<form><button type="button">Save</button></form>'
+  const form = document.querySelector('form')!
+  const button = document.querySelector('button')!
+  button.getBoundingClientRect = () => new DOMRect(100, 100, 80, 20)
+  button.onclick = vi.fn()
+  const pressAndRelease = (x: number, y: number) => {
+    button.dispatchEvent(new MouseEvent('mousedown', { detail: 1, bubbles: true }))
+    // Pressed and released on two elements, a click belongs to what holds both.
+    form.dispatchEvent(new MouseEvent('click', { detail: 1, clientX: x, clientY: y, bubbles: true }))
+  }
+  pressAndRelease(300, 110)
+  expect(button.onclick).not.toHaveBeenCalled()
+  pressAndRelease(150, 110)
+  expect(button.onclick).toHaveBeenCalledOnce()
 })
 
 test.each([

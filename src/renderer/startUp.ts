@@ -55,6 +55,35 @@ export function ignoreAccidentalPresses(): void {
   )
 }
 
+/**
+ * A press ends the typing in a field, and what follows from that may move the button away before the release. It counts
+ * where the button stood; dragged away, it still counts for nothing.
+ */
+export function keepClicksOnTheirButton(): void {
+  let button: HTMLElement | null = null
+  let place = new DOMRect()
+  window.addEventListener(
+    'mousedown',
+    event => {
+      button = (event.target as Element).closest('button')
+      if (button) place = button.getBoundingClientRect()
+    },
+    true,
+  )
+  window.addEventListener(
+    'click',
+    event => {
+      // The keyboard's and the program's own clicks have a count of 0.
+      if (event.detail !== 1 || !button || button.contains(event.target as Node)) return
+      const { clientX: x, clientY: y } = event
+      if (x < place.left || x > place.right || y < place.top || y > place.bottom) return
+      event.stopPropagation()
+      button.click()
+    },
+    true,
+  )
+}
+
 /** Dialogs, documents and refusals of the core speak the language of the page. */
 export function shareLanguageWithCore(): void {
   const share = () => void api.app.setLanguage(getLanguage()).catch(() => {})

@@ -54,6 +54,7 @@ it.each(
     '-5': null,
     '': null,
     '0x10': null,
+    '12.508690000000028': null,
   }),
 )('reads the price %j as %j', (typed, kurus) => {
   expect(parsePrice(typed)).toBe(kurus)

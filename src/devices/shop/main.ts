@@ -1,5 +1,6 @@
 import './shop.css'
 import type { ShopInfo } from '../../shared/api/lan/shop'
+import { catchStrayScans } from '../../shared/strayScans'
 import { buttonPart, el, showNodes, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect } from '../common/page'
 import { closeSheet } from '../common/sheet'
@@ -23,6 +24,7 @@ const body = el('main')
 
 state.redraw = render
 keepDoubleTapsOnTheirButton()
+catchStrayScans()
 document.addEventListener('keydown', captureKey)
 boot({
   role: 'shop',

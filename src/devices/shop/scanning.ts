@@ -12,6 +12,7 @@ const UNFINISHED_BARCODE = /^\d{8,}$/
 
 export const scanField = el('input', {
   id: 'scan',
+  'data-codes': 'all',
   autocomplete: 'off',
   autocapitalize: 'off',
   spellcheck: false,

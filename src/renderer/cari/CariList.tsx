@@ -32,7 +32,7 @@ export function CariList({ filterState, onAdd, onSelect, onEdit }: CariListProps
   const accounts = useRequest(api.cari.list, [settledFilters], 'cari.load_error')
   const columns = useAccountColumns()
   const selection = useSelection()
-  const action = useAction(accounts.reload)
+  const action = useAction(accounts.reload, accounts)
   const { confirm, dialog } = useConfirm()
   const excel = useExcelOperations(action)
 

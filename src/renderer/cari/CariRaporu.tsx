@@ -71,6 +71,7 @@ export function CariRaporu() {
           isWhole
           columns={COLUMNS}
           rows={report.data}
+          filters={report.asked}
           isLoading={report.isLoading}
           emptyText={t('raporlar.no_records')}
           height="fill"

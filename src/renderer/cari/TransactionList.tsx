@@ -104,6 +104,7 @@ export function TransactionList({ accountId, changeCount, action }: TransactionL
         height="fill"
         columns={COLUMNS}
         rows={movements.data}
+        filters={filters}
         isLoading={movements.isLoading}
         rowState={movement => movement.is_cancelled === 1 && 'cancelled'}
         startSort={{ column: 'date', direction: 'descending' }}

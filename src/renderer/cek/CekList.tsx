@@ -23,7 +23,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
   const t = useT()
   const { filters, change } = useFilters<CheckFilters>({ check_type: '', status: 'pending' })
   const checks = useRequest(api.cek.list, [filters], 'cek.load_error')
-  const action = useAction(checks.reload)
+  const action = useAction(checks.reload, checks)
   const { confirm, dialog } = useConfirm()
   const pendingKurus = filters.status === 'pending' ? sumOfPending(checks.data ?? []) : 0
 

@@ -38,7 +38,9 @@ export function Emlak() {
   const t = useT()
   const [{ view, visit }, setShown] = useState<{ view: View; visit: number }>({ view: { name: 'portfoy' }, visit: 0 })
   const { leave, dialog } = useConfirm()
-  const show = (view: View) => setShown({ view, visit: visit + 1 })
+  const goTo = (view: View) => setShown(now => ({ view, visit: now.visit + 1 }))
+  /** For the view itself: an answer that arrives after it was left leads nowhere. */
+  const show = (view: View) => setShown(now => (now.visit === visit ? { view, visit: visit + 1 } : now))
   const showList = () => show({ name: 'portfoy' })
   const showDetail = (propertyId: number) => show({ name: 'detail', propertyId })
   const showForm = (propertyId: number | null) => show({ name: 'form', propertyId })
@@ -49,7 +51,7 @@ export function Emlak() {
         look="title"
         tabs={TABS.map(({ key, label, icon }) => ({ key, label: t(label), icon: <LineIcon path={icon} /> }))}
         activeKey={'propertyId' in view ? 'portfoy' : view.name}
-        onChange={name => leave(() => show({ name }))}
+        onChange={name => leave(() => goTo({ name }))}
         ariaLabel={t('emlak.page_title')}
       />
       <Fragment key={visit}>

@@ -38,7 +38,7 @@ export function PropertyList({ onAdd, onSelect, onEdit }: PropertyListProps) {
   const { filters: shown, change } = useFilters(NO_FILTERS)
   const filters = filtersInUse({ ...shown, search: useDebouncedValue(shown.search) })
   const properties = useRequest(api.emlak.properties.list, [filters], 'emlak.load_error')
-  const action = useAction(properties.reload)
+  const action = useAction(properties.reload, properties)
   const excel = useExcelOperations(action, { exportCreated: 'emlak.export_success', exportError: 'emlak.export_error' })
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()

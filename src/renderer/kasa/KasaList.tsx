@@ -38,7 +38,7 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
     transactions.reload()
     balance.reload()
   }
-  const action = useAction(reload)
+  const action = useAction(reload, transactions)
   const { confirm, dialog } = useConfirm()
   const excel = useExcelOperations(action)
 

@@ -13,6 +13,8 @@ const SIGN_WIDTH = 26
 
 /** The browser's field for typing a date or a month, with the program's own words. See `DateInput` and `MonthInput`. */
 export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputProps) {
+  // Without one, more than four digits could be typed for the year.
+  const { max = type === 'date' ? '9999-12-31' : '9999-12' } = rest
   const t = useT()
   const language = useLanguage()
   const field = useRef<HTMLInputElement>(null)
@@ -29,8 +31,15 @@ export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputP
     setMarked(null)
     onChange(chosen)
   }
-  // Whoever types "26" means 2026, but the browser takes it for the year 26.
-  const completeYear = () => value.startsWith('00') && onChange(`20${value.slice(2)}`)
+  // Whoever types "26" means 2026, or 1926 where the date can't lie ahead, but the browser takes it for the year 26.
+  const completeYear = () => {
+    const inThisCentury = `20${value.slice(2)}`
+    if (value.startsWith('00')) onChange(inThisCentury > String(max) ? `19${value.slice(2)}` : inThisCentury)
+  }
+  // It knows no year 0 either, and makes a 1 of "00" when the year is left.
+  const lastDigit = useRef('')
+  const withYearAsTyped = (date: string) =>
+    value === '' && lastDigit.current === '0' ? date.replace(/^0001/, '2000') : date
 
   const onClick = (event: MouseEvent<HTMLInputElement>) => {
     const isOnSign = event.clientX > event.currentTarget.getBoundingClientRect().right - SIGN_WIDTH
@@ -38,6 +47,7 @@ export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputP
   }
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     const { key } = event
+    if (/^\d$/.test(key)) lastDigit.current = key
     const moved = marked && moveInCalendar(type, marked, key)
     if (marked && (key === 'Enter' || key === ' ')) choose(marked)
     else if (key === ' ' || (key === 'F4' && !event.altKey) || (key === 'ArrowDown' && event.altKey))
@@ -59,12 +69,11 @@ export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputP
         // its first date in the browser's language.
         lang={language}
         type={type}
-        // Keeps the year at four digits while it is typed.
-        max={type === 'date' ? '9999-12-31' : '9999-12'}
         data-blank={type === 'date' && value === '' ? t('components.date_blank') : undefined}
         {...rest}
+        max={max}
         value={value}
-        onChange={event => onChange(event.target.value)}
+        onChange={event => onChange(withYearAsTyped(event.target.value))}
         onClick={onClick}
         onKeyDown={onKeyDown}
         onBlur={event => {

@@ -119,7 +119,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { sort, setSort } = paging ?? { sort: ownSort, setSort: setOwnSort }
   const box = useRef<HTMLDivElement>(null)
   const inSight = useRowsInSight(pages.pageItems, props.isWhole === true, box)
-  const question = JSON.stringify([props.filters, sort])
+  const question = JSON.stringify([props.filters ?? paging?.answeredFilters, sort])
   useResetOnChange(question, pages.resetPage)
   // What another search finds is read from its beginning. Scrolling a new table too would make the browser lay out the
   // whole screen before the screen's requests are sent.

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage, useT } from '../i18n'
-import { press, pressInDialog, refusals } from '../testing/user'
+import { press, pressInDialog, refusals, type } from '../testing/user'
 import { ACCOUNT_TYPE_LABELS } from '../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../utils/money'
 import { AddButton } from './AddButton'
@@ -46,7 +46,7 @@ function AccountList({ onAdd }: { onAdd: () => void }) {
   const [search, setSearch] = useState('')
   const filters = { search: useDebouncedValue(search) }
   const accounts = useRequest(api.cari.list, [filters], 'cari.load_error')
-  const action = useAction(accounts.reload)
+  const action = useAction(accounts.reload, accounts)
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()
 
@@ -115,7 +115,7 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-test('the list loads, sorts, and reports why a row could not be deleted', async () => {
+test('the list loads, sorts, and reports until its next load why a row could not be deleted', async () => {
   render(<Accounts />)
   await screen.findByText('$1,250.00')
   const names = () =>
@@ -133,6 +133,9 @@ test('the list loads, sorts, and reports why a row could not be deleted', async 
   pressInDialog('Delete')
   await screen.findByText('Yıldız still has a balance.')
   expect(api.cari.delete).toHaveBeenCalledExactlyOnceWith(1)
+  vi.mocked(api.cari.list).mockReturnValue(new Promise(() => {}))
+  type('Search', 'Ege')
+  await waitFor(() => expect(screen.queryByRole('alert')).toBeNull())
 })
 
 test('after a row is deleted the keyboard goes on in the row that took its place', async () => {

@@ -8,7 +8,7 @@ import { setLanguage } from '../i18n'
 import { press, type } from '../testing/user'
 import { hasUnsavedForms } from '../windowEvents'
 import { CariField } from './CariField'
-import { nonNegativeAmountError, rateError, requiredError, wholeNumberError } from './checks'
+import { nonNegativeAmountError, quantityError, rateError, requiredError, wholeNumberError } from './checks'
 import { FormDialog } from './FormDialog'
 import { DateField, TextField } from './fields'
 import { bindPaymentMethod, PaymentMethodFields } from './PaymentMethodFields'
@@ -194,15 +194,25 @@ test('the calendar speaks the language of the program and is worked by keyboard'
   expect([document.querySelector('.calendar'), screen.getAllByRole('dialog').length]).toEqual([null, 1])
 })
 
+test('a year that nobody means is refused', async () => {
+  await show({ fields: form => <DateField {...form.field('date')} label="Date" /> })
+  for (const date of ['1026-05-06', '1899-12-31', '2100-01-01']) {
+    type('Date', date)
+    press('Save')
+    expect(screen.getByRole('alert').textContent).toBe('Enter a valid date.')
+  }
+  type('Date', '1900-01-01')
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '1900-01-01' }))
+})
+
+const CODE = '8690000000028'
+
 test.each([
-  ['prices', nonNegativeAmountError, ['', '0', '12.50'], ['-1', '12abc']],
-  ['rates', rateError, ['', '0', '8.125', '8,125', '100'], ['100.01', '-1', '1.2.3', '1e1', '.']],
-  [
-    'counts',
-    (text: string) => wholeNumberError(text, { min: 1 }),
-    ['', '1', ' 12 '],
-    ['0', '1.5', '-2', '9'.repeat(17)],
-  ],
+  ['prices', nonNegativeAmountError, ['', '0', '12.50', '869,000,000,002.80'], ['-1', '12abc', CODE, `12.50${CODE}`]],
+  ['quantities', quantityError, ['', '0', '12.50'], ['12abc', `2.5${CODE}`]],
+  ['rates', rateError, ['', '0', '8.125', '8,125', '100'], ['100.01', '-1', '1.2.3', '1e1', '.', `8.${CODE}`]],
+  ['counts', (text: string) => wholeNumberError(text, { min: 1 }), ['', '1', ' 12 '], ['0', '1.5', '-2', CODE]],
 ])('the check of %s', (_case, check, passed, refused) => {
   expect([...passed, ...refused].filter(text => check(text))).toEqual(refused)
 })

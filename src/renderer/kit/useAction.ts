@@ -3,6 +3,7 @@ import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
 import { takeLostFocus } from './focus'
 import { useLatest } from './useLatest'
+import type { LoadedRequest } from './useRequest'
 
 export interface ActionState {
   /**
@@ -21,9 +22,9 @@ export interface ActionState {
 
 /**
  * What a screen's buttons do, with the one error line and the one message line under which they report. `onDone`
- * follows every success: `useAction(accounts.reload)`.
+ * follows every success, and the next load of the `list` empties the error line: `useAction(accounts.reload, accounts)`.
  */
-export function useAction(onDone?: () => void): ActionState {
+export function useAction(onDone?: () => void, list?: Pick<LoadedRequest<unknown>, 'data' | 'isLoading'>): ActionState {
   const [isBusy, setIsBusy] = useState(false)
   const [error, setError] = useState('')
   const [message, setMessage] = useState('')
@@ -35,6 +36,14 @@ export function useAction(onDone?: () => void): ActionState {
   useEffect(() => {
     if (!isBusy) takeLostFocus(focusedBefore.current as HTMLElement | null)
   }, [isBusy])
+
+  // What is refused while a load is under way must outlive its answer, or nobody would read it.
+  const isLoading = list?.isLoading
+  const wasLoading = useRef(isLoading)
+  useEffect(() => {
+    if (isLoading || !wasLoading.current) setError('')
+    wasLoading.current = isLoading
+  }, [isLoading, list?.data])
 
   const clear = useCallback(() => {
     setError('')

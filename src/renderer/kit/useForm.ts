@@ -129,7 +129,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
 /** The browser passes 31 February, or half a date, on as an empty text, which would be saved as no date at all. */
 function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
   const dates = [...form.querySelectorAll<HTMLInputElement>('input[type="date"]')]
-  const impossible = dates.filter(({ validity, value }) => validity.badInput || lacksYearDigit(value))
+  const impossible = dates.filter(({ validity, value }) => validity.badInput || hasImpossibleYear(value))
   return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
 }
 
@@ -138,7 +138,7 @@ function isDisabled(form: HTMLFormElement, name: string): boolean {
   return [...form.querySelectorAll('[name]:disabled')].some(control => control.getAttribute('name') === name)
 }
 
-/** For the browser "202" is a year like any other. Two digits are completed by the field. */
-function lacksYearDigit(date: string): boolean {
-  return /^0[1-9]/.test(date)
+/** For the browser "202" and "2266" are years like any other. */
+function hasImpossibleYear(date: string): boolean {
+  return date !== '' && !/^(19|20)/.test(date)
 }

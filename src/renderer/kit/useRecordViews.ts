@@ -12,12 +12,14 @@ export interface RecordViews {
 /** Which of its three views a page or a tab shows, and the ways from one to another. */
 export function useRecordViews(): [View, RecordViews] {
   const [view, setView] = useState<View>({ name: 'list' })
+  // An answer that arrives after its view was left leads nowhere.
+  const show = (next: View) => setView(now => (now === view ? next : now))
   return [
     view,
     {
-      showList: () => setView({ name: 'list' }),
-      showForm: id => setView({ name: 'form', id }),
-      showDetail: id => setView({ name: 'detail', id }),
+      showList: () => show({ name: 'list' }),
+      showForm: id => show({ name: 'form', id }),
+      showDetail: id => show({ name: 'detail', id }),
     },
   ]
 }

@@ -4,6 +4,8 @@ import { type LoadedRequest, useRequest } from './useRequest'
 
 interface RequestOnDemand<Args extends unknown[], Data> extends LoadedRequest<Data> {
   ask: (...args: Args) => void
+  /** The latest question; null before the first. */
+  asked: Args | null
 }
 
 /** For reports that are shown at the press of a button: like `useRequest`, but each question waits for `ask`. */
@@ -18,5 +20,5 @@ export function useRequestOnDemand<Args extends unknown[], Data>(
     if (JSON.stringify(args) === JSON.stringify(asked)) answer.reload()
     else setAsked(args)
   }
-  return { ...answer, ask }
+  return { ...answer, ask, asked }
 }

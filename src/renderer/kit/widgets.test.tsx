@@ -42,6 +42,18 @@ test('a request keeps its rows while it reloads and drops answers that come too 
   expect(request).toHaveBeenCalledTimes(3)
 })
 
+test("a refusal stands until the list's next load, not only until the answer that was on its way", async () => {
+  const refuse = () => Promise.reject(new Error('It has payments.'))
+  const { result, rerender } = renderHook(list => useAction(undefined, list), {
+    initialProps: { data: 1, isLoading: true },
+  })
+  await act(() => result.current.run(refuse, 'common.save_error'))
+  rerender({ data: 2, isLoading: false })
+  expect(result.current.error).toBe('It has payments.')
+  rerender({ data: 2, isLoading: true })
+  expect(result.current.error).toBe('')
+})
+
 test('a list that shrinks under its page shows the new last page', () => {
   const rows = (count: number) => Array.from({ length: count }, (_, index) => index)
   const { result, rerender } = renderHook(usePagination<number>, { initialProps: rows(101) })
@@ -53,11 +65,15 @@ test('a list that shrinks under its page shows the new last page', () => {
   expect(result.current).toMatchObject({ page: 1, totalPages: 1, from: 0, to: 0 })
 })
 
-test('a year typed with two digits is one of this century', () => {
+test.each([
+  ['0026-12-05', undefined, '2026-12-05'],
+  ['0026-03-15', '2026-03-15', '2026-03-15'],
+  ['0026-03-16', '2026-03-15', '1926-03-16'],
+])('the browser reads a typed date as %s; with %s as the last one it means %s', (value, max, meant) => {
   const onChange = vi.fn()
-  render(<DateInput aria-label="Date" value="0026-12-05" onChange={onChange} />)
+  render(<DateInput aria-label="Date" value={value} max={max} onChange={onChange} />)
   fireEvent.blur(screen.getByLabelText('Date'))
-  expect(onChange).toHaveBeenCalledExactlyOnceWith('2026-12-05')
+  expect(onChange).toHaveBeenCalledExactlyOnceWith(meant)
 })
 
 test('Escape in an open menu leaves the dialog around it open; the next one closes it', () => {

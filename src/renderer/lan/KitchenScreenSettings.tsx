@@ -93,6 +93,7 @@ function ServerForm({ stored, onStored, server }: ServerFormProps) {
         <TextField
           label={t('restoran.kitchen_screen_pin')}
           inputMode="numeric"
+          data-codes="own"
           value={pin}
           onChange={text => setPin(text.replace(/\D/g, '').slice(0, MAX_PIN_LENGTH))}
         />

@@ -20,7 +20,7 @@ export function BarcodeField({ error, onFailure, ...input }: BarcodeFieldProps) 
 
   return (
     <FormField label={t('stok.barcode')} error={error} className="stok-barcode">
-      <TextInput {...input} onKeyDown={goOnAtEnter} />
+      <TextInput {...input} data-codes="own" onKeyDown={goOnAtEnter} />
       <button
         type="button"
         className="btn"

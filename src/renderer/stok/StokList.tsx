@@ -29,7 +29,7 @@ export function StokList({ onAdd, onSelect, onEdit }: StokListProps) {
   const settledFilters = toProductFilters({ ...filters, search: useDebouncedValue(filters.search) })
   const products = useRequest(api.stok.products.list, [settledFilters], 'stok.load_error')
   const selection = useSelection()
-  const action = useAction(products.reload)
+  const action = useAction(products.reload, products)
   const { confirm, dialog } = useConfirm()
 
   const switchActive = ({ id, is_active }: Product) =>

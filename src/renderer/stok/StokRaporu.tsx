@@ -87,6 +87,7 @@ function StatusCard({ tab }: { tab: ReportTab }) {
         height="low"
         columns={STATUS_COLUMNS}
         rows={request.data}
+        filters={request.asked}
         isLoading={request.isLoading}
         emptyText={t('raporlar.no_records')}
       />

@@ -46,7 +46,7 @@ export function OrderList({ kind, onAdd, onOpen, onEdit }: OrderListProps) {
   const action = useAction(() => {
     selection.clear()
     orders.reload()
-  })
+  }, orders)
   const { confirm, dialog } = useConfirm()
   const excel = useExcelOperations(action, { exportError: `${name}.export_error` })
 

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { cleanup, createEvent, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SaleDetail, SaleListRow } from '../../shared/api/trade'
+import { catchStrayScans } from '../../shared/strayScans'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
 import { press, pressInDialog, refusals, type } from '../testing/user'
@@ -12,7 +13,7 @@ import { Alis, Satis } from './Trade'
 vi.mock('../api', () => import('../testing/fakeApi'))
 
 const TEA = { id: 1, name: 'Tea', unit: 'kg', sku: 'T', barcode: '869', vat_rate: 8.25 }
-const CUP = { id: 2, name: 'Cup', unit: 'adet', sku: 'C', barcode: null, vat_rate: null }
+const CUP = { id: 2, name: 'Cup', unit: 'adet', sku: 'C', barcode: '8690000000028', vat_rate: null }
 const sale = (changes: Partial<SaleDetail & SaleListRow> = {}) =>
   ({
     id: 7,
@@ -76,6 +77,19 @@ function scan(code: string): void {
   fireEvent.keyDown(screen.getByLabelText(/^Scan/), { key: 'Enter' })
 }
 
+/** The keys of a scanner, with times of their own: this machine may be busy. */
+function scanInto(field: HTMLElement, code: string): void {
+  field.focus()
+  const pressKey = (key: string, timeStamp: number) =>
+    fireEvent(field, Object.defineProperty(createEvent.keyDown(field, { key }), 'timeStamp', { value: timeStamp }))
+  const start = performance.now()
+  for (const [index, digit] of [...code].entries()) {
+    pressKey(digit, start + index)
+    fireEvent.change(field, { target: { value: code.slice(0, index + 1) } })
+  }
+  pressKey('Enter', start + code.length)
+}
+
 const cell = (label: string | RegExp, line: number) =>
   within(screen.getAllByRole('row')[line + 1]!).getAllByLabelText<HTMLInputElement>(label)[0]!
 const typeInLine = (label: string | RegExp, line: number, value: string) =>
@@ -132,6 +146,22 @@ test('scans fill the lines, the card finds its terminal, and a double click save
       { product_id: 2, quantity_milliunit: 1_000, unit_price_kurus: 0, vat_rate: 20 },
     ],
   })
+})
+
+test('an article that is scanned wherever the focus is comes in, and the lines stay as they were typed', async () => {
+  catchStrayScans()
+  await openNewSale()
+  scan('T')
+  typeInLine('Quantity', 0, '2.5')
+  const fields = [cell('Quantity', 0), cell('Product', 0), screen.getByLabelText(/^Date/)]
+  for (const field of fields) scanInto(field, CUP.barcode)
+  const texts = () => [0, 1].map(line => `${cell('Product', line).value} ${cell('Quantity', line).value}`)
+  expect(texts()).toEqual(['Tea 2.5', 'Cup 3'])
+
+  // The next scan must not land in the neighbour's product.
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[0]!)
+  expect(document.activeElement).toBe(screen.getByLabelText(/^Scan/))
+  expect(api.satis.create).not.toHaveBeenCalled()
 })
 
 test('the first refusal is told and its field takes the focus', async () => {

@@ -64,7 +64,8 @@ export function PropertyDetail({ propertyId, ...moves }: PropertyDetailProps) {
   const { property, commission, tenantHistory } = summary
   return (
     <>
-      <PropertyBar property={property} action={action} {...moves} />
+      {/* The last collection takes its button away; drawn anew, the bar takes up the focus again. */}
+      <PropertyBar key={commission.remainingKurus ? 1 : 0} property={property} action={action} {...moves} />
       <MessageLine error={action.error} />
       <div className="estate">
         <Facts facts={propertyFacts(property)} />

@@ -70,11 +70,15 @@ export function RentRow({ rent, isLocked, onOpen, onCollectPart, onCollectAll, f
   )
 }
 
-/** A collected row leaves the list. Whoever works down it by keyboard goes on at the next one, in whichever group. */
+/**
+ * A collected row leaves the list. Whoever works down it by keyboard goes on at the next one, in whichever group, and
+ * after the last one at the month.
+ */
 function passFocusOn(leaving: HTMLLIElement | null): void {
   if (!leaving?.contains(document.activeElement)) return
   const rows = [...document.querySelectorAll('.estate-rents > li')]
   const place = rows.indexOf(leaving)
   const neighbour = rows[place + 1] ?? rows[place - 1]
-  neighbour?.querySelector<HTMLElement>('.primary')?.focus()
+  const next = neighbour?.querySelector('.primary') ?? document.querySelector('main input')
+  ;(next as HTMLElement | null)?.focus()
 }

@@ -60,7 +60,7 @@ function RequestTable(props: RequestTableProps) {
   const t = useT()
   const filters = { ...shown, search: useDebouncedValue(shown.search).trim() }
   const requests = useRequest(api.emlak.requests.list, [filters], 'emlak.req_load_error')
-  const action = useAction(requests.reload)
+  const action = useAction(requests.reload, requests)
   const excel = useExcelOperations(action)
   const { confirm, dialog } = useConfirm()
   const columns = useMemo(() => requestColumns(onOpenProperty), [onOpenProperty])

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CustomerRequest, PropertyRecord } from '../../../shared/api/emlak'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
-import { isDisabled, press, type } from '../../testing/user'
+import { chooseTab, isDisabled, press, pressInDialog, type } from '../../testing/user'
 import { Emlak } from '../Emlak'
 import { RequestForm } from './RequestForm'
 import { RequestList } from './RequestList'
@@ -37,6 +37,22 @@ test('the chosen property is let to the customer, and then fulfils the request',
   await waitFor(() => expect(requests.linkToProperty).toHaveBeenCalledWith(3, 7))
   const tenant = { transaction_status: 'kiralandi', tenant_name: 'Ayşe' }
   expect(properties.update).toHaveBeenCalledWith(7, expect.objectContaining(tenant))
+})
+
+test('a save that ends after its form was left changes nothing on the screen', async () => {
+  let finish = (_saved: PropertyRecord) => {}
+  vi.mocked(properties.list).mockResolvedValue([FLAT])
+  vi.mocked(properties.create).mockReturnValue(new Promise(resolve => (finish = resolve)))
+  render(<Emlak />)
+  press('Add New Property')
+  type(/^Title/, 'Flat')
+  press('Save')
+  chooseTab('Customer Requests')
+  pressInDialog('Yes, Leave')
+  press('New Request')
+  type(/^Customer/, 'Ayşe')
+  await act(async () => finish(FLAT))
+  screen.getByDisplayValue('Ayşe')
 })
 
 test('the choice of a property stays while a search hides its request', async () => {

@@ -44,7 +44,7 @@ interface CardProps {
 
 function DailyCard({ tab }: CardProps) {
   const t = useT()
-  const { date, setDate, data: report, isLoading, vatSummary, load } = tab.daily
+  const { date, setDate, data: report, isLoading, asked, vatSummary, load } = tab.daily
   return (
     <ReportCard
       tab={tab}
@@ -61,6 +61,7 @@ function DailyCard({ tab }: CardProps) {
           columns={ENTRY_COLUMNS}
           rows={report.transactions}
           isLoading={isLoading}
+          filters={asked}
           emptyText={t('raporlar.no_records_date')}
         />
       )}
@@ -71,7 +72,7 @@ function DailyCard({ tab }: CardProps) {
 function RangeCard({ tab }: CardProps) {
   const t = useT()
   const [view, setView] = useState<ReportView>('table')
-  const { choice, data: report, isLoading, vatSummary, load } = tab.range
+  const { choice, data: report, isLoading, asked, vatSummary, load } = tab.range
   // The workbook holds the range on the screen, whatever has been chosen since.
   const exportShown = () => {
     const { date_from, date_to } = report!
@@ -99,6 +100,7 @@ function RangeCard({ tab }: CardProps) {
             columns={ENTRY_COLUMNS}
             rows={report.transactions}
             isLoading={isLoading}
+            filters={asked}
             emptyText={t('raporlar.no_records_range')}
           />
         ))}
@@ -109,7 +111,7 @@ function RangeCard({ tab }: CardProps) {
 function MonthlyCard({ tab }: CardProps) {
   const t = useT()
   const [view, setView] = useState<ReportView>('table')
-  const { month, setMonth, period, data: report, isLoading, vatSummary, load } = tab.monthly
+  const { month, setMonth, period, data: report, isLoading, asked, vatSummary, load } = tab.monthly
   return (
     <ReportCard
       tab={tab}
@@ -133,6 +135,7 @@ function MonthlyCard({ tab }: CardProps) {
             rows={report.days}
             rowId={day => day.date}
             isLoading={isLoading}
+            filters={asked}
             emptyText={t('raporlar.no_records_range')}
           />
         ))}
@@ -152,6 +155,7 @@ interface TotalsAndTableProps<Row> {
   rows: readonly Row[]
   rowId?: (row: Row) => string
   isLoading: boolean
+  filters: unknown
   emptyText: string
 }
 

@@ -74,7 +74,7 @@ function usePeriodReport<Args extends unknown[], Report>(
   periodOf: (report: Report) => VatFilters,
 ) {
   const t = useT()
-  const { data, error, isLoading, ask } = useRequestOnDemand(request, 'raporlar.report_load_error')
+  const { data, error, isLoading, ask, asked } = useRequestOnDemand(request, 'raporlar.report_load_error')
   const [isPeriodMissing, setIsPeriodMissing] = useState(false)
   const vat = useRequestOnDemand(api.rapor.vatSummary, 'raporlar.report_load_error')
   useEffect(() => {
@@ -83,6 +83,7 @@ function usePeriodReport<Args extends unknown[], Report>(
   return {
     data,
     isLoading,
+    asked,
     error: isPeriodMissing ? t('raporlar.date_range_error') : error,
     /** The report stands without it, so its failure only hides it. */
     vatSummary: vat.error ? undefined : vat.data,

@@ -44,6 +44,7 @@ export function CostProductsTable({ onOpen }: { onOpen: (target: RecipeTarget) =
         label={t('restoran.maliyet_products_title')}
         columns={columns}
         rows={rows}
+        filters={search}
         rowId={row => JSON.stringify(row.target)}
         rowState={row => !row.recipe && 'off'}
         isLoading={products.isLoading}

@@ -3,6 +3,7 @@ import { useT } from '../../i18n'
 import { useOpener } from '../../kit/focus'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
+import { useLatest } from '../../kit/useLatest'
 
 /** What the views of the costing tab share: a head, and a list with a form above it. */
 
@@ -40,6 +41,9 @@ export function useRecordView<Start extends { id?: number }>({ kind, reload, rem
   const { confirm, leave, dialog } = useConfirm()
   /** Each opening has a key of its own, so that the form starts afresh. */
   const [form, setForm] = useState<{ start: Start; key: number }>()
+  const latest = useLatest(form)
+  /** An answer that arrives after its form was left must not touch the one that has taken its place. */
+  const isShown = () => latest.current?.key === form?.key
   const opener = useOpener()
 
   const show = (start: Start) => setForm(before => ({ start, key: (before?.key ?? 0) + 1 }))
@@ -49,6 +53,7 @@ export function useRecordView<Start extends { id?: number }>({ kind, reload, rem
     leave(go)
   }
   const close = () => {
+    if (!isShown()) return
     opener.giveFocusBack()
     setForm(undefined)
   }
@@ -66,7 +71,7 @@ export function useRecordView<Start extends { id?: number }>({ kind, reload, rem
         show(start)
       }),
     /** The form stays open on the record that it has just saved. */
-    keep: (start: Start) => setForm(before => before && { ...before, start }),
+    keep: (start: Start) => isShown() && setForm(before => before && { ...before, start }),
     closeAndReload: () => {
       action.clear()
       close()

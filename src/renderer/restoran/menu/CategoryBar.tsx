@@ -1,8 +1,9 @@
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import type { MenuCategory } from '../../../shared/api/restoran'
 import { MAX_MENU_NAME_LENGTH } from '../../../shared/api/restoran/menu'
 import { api } from '../../api'
 import { useT } from '../../i18n'
+import { useLostFocus } from '../../kit/focus'
 import { TextInput } from '../../kit/inputs'
 import type { ActionState } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
@@ -22,10 +23,11 @@ export function CategoryBar({ categories, filter, onFilter, action }: CategoryBa
   const t = useT()
   const { confirm, dialog } = useConfirm()
   const [form, setForm] = useState<{ stored?: MenuCategory; name: string }>()
-  const addChip = useRef<HTMLButtonElement>(null)
   useUnsavedChanges(form !== undefined && form.name !== (form.stored?.name ?? ''))
   const requests = api.restoran.menu.categories
   const chosen = categories.find(category => String(category.id) === filter)
+  // A deleted category takes its own buttons along.
+  const addChip = useLostFocus(!chosen)
 
   const closeForm = () => {
     setForm(undefined)

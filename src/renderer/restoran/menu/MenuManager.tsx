@@ -9,6 +9,7 @@ import { MessageLine } from '../../kit/MessageLine'
 import { SearchInput } from '../../kit/SearchInput'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
+import { useLatest } from '../../kit/useLatest'
 import { useRequest } from '../../kit/useRequest'
 import { useVatSettings } from '../../kit/useVatSettings'
 import { findMenuItems } from '../categories'
@@ -28,6 +29,7 @@ export function MenuManager() {
   const [search, setSearch] = useState('')
   /** Without an item the form makes a new one. Each opening starts afresh. */
   const [form, setForm] = useState<{ item?: MenuItemRow; opening: number }>()
+  const latestForm = useLatest(form)
   const opener = useOpener()
 
   const { categories = [], items } = menu.data ?? {}
@@ -43,6 +45,8 @@ export function MenuManager() {
     else open()
   }
   const closeForm = () => {
+    // An answer that arrives after its form was left must not close the one that has taken its place.
+    if (latestForm.current !== form) return
     opener.giveFocusBack()
     setForm(undefined)
   }
@@ -93,6 +97,7 @@ export function MenuManager() {
         label={t('restoran.menu_items_title')}
         columns={columns}
         rows={rows}
+        filters={[filter, search]}
         rowState={item => !item.is_active && 'off'}
         isLoading={menu.isLoading}
         emptyText={t('restoran.menu_empty')}

@@ -92,6 +92,7 @@ export function PriceList() {
         label={t('restoran.prices_title')}
         columns={columns}
         rows={rows}
+        filters={search}
         isLoading={items.isLoading}
       />
     </>

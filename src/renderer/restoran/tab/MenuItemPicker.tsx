@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import type { MenuCategory, MenuItemRow } from '../../../shared/api/restoran'
 import { MAX_ITEM_NOTE_LENGTH } from '../../../shared/api/restoran/tabs'
 import { api } from '../../api'
@@ -30,6 +30,10 @@ export function MenuItemPicker({ categories, items, quickNotes }: MenuItemPicker
   const [note, setNote] = useState('')
   const tiles = useRef<HTMLDivElement>(null)
   const shown = findMenuItems(items, { filter, search })
+  // What another category or search finds is read from its beginning.
+  useEffect(() => {
+    if (tiles.current) tiles.current.scrollTop = 0
+  }, [filter, search])
 
   const pick = async (item: MenuItemRow) => {
     const line = { menu_item_id: item.id, quantity_milliunit: ONE_UNIT, item_note: note.trim() || undefined }

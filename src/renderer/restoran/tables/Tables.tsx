@@ -12,7 +12,8 @@ export function Tables() {
       tabId={tabId}
       onBack={table => {
         setLastTable(table)
-        setTabId(null)
+        // An answer that arrives after its tab was left must not close the next one.
+        setTabId(shown => (shown === tabId ? null : shown))
       }}
     />
   )

@@ -47,6 +47,7 @@ export function OrderForm({ kind, choices, stored, title, submitLabel, wording, 
   const hasScanner = kind.hasScanner && !stored
 
   const element = useRef<HTMLFormElement>(null)
+  const addButton = useRef<HTMLButtonElement>(null)
   const control = (name: string) => element.current?.querySelector<HTMLElement>(`[name="${name}"]`)
   useEffect(() => control(hasScanner ? SCAN_FIELD : 'date')?.focus(), [hasScanner])
 
@@ -77,9 +78,9 @@ export function OrderForm({ kind, choices, stored, title, submitLabel, wording, 
     showLines([...lines, line], line)?.focus()
   }
   const removeLine = (line: OrderLine) => {
-    const place = lines.indexOf(line)
-    const others = lines.filter(other => other !== line)
-    showLines(others, others[place] ?? others.at(-1)!)?.focus()
+    form.change({ lines: lines.filter(other => other !== line) })
+    // Not a neighbour's product, which the next scan would replace.
+    ;(control(SCAN_FIELD) ?? addButton.current)?.focus()
   }
 
   const { subtotalKurus, vatTotalKurus, totalKurus } = calculateDocumentAmounts(lines.map(parseLine))
@@ -103,7 +104,7 @@ export function OrderForm({ kind, choices, stored, title, submitLabel, wording, 
         onRemove={removeLine}
       />
       <footer>
-        <button type="button" className="btn small" disabled={form.isBusy} onClick={addLine}>
+        <button ref={addButton} type="button" className="btn small" disabled={form.isBusy} onClick={addLine}>
           {t(`${kind.name}.add_product`)}
         </button>
         <OrderSums kind={kind} parts={showsVat ? parts : []} totalKurus={totalKurus} />

@@ -34,6 +34,7 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
     <>
       <TextInput
         name={SCAN_FIELD}
+        data-codes="all"
         placeholder={t('satis.barcode_placeholder')}
         aria-label={t('satis.barcode_placeholder')}
         value={text}

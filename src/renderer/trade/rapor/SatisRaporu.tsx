@@ -39,6 +39,7 @@ function TopSellingCard({ tab }: { tab: TradeTab }) {
       <DataTable
         columns={request.data?.isVatTracked ? COLUMNS_UNDER_VAT : COLUMNS}
         rows={request.data?.products}
+        filters={request.asked}
         rowId={product => product.product_id}
         isLoading={request.isLoading}
         emptyText={t('raporlar.no_records_range')}

@@ -77,6 +77,7 @@ export function SummaryCard({ kind, tab }: { kind: DocumentKindName; tab: TradeT
             height={kind === 'satis' ? 'low' : 'fill'}
             columns={summary.columns}
             rows={listedDocuments(report)}
+            filters={request.asked}
             isLoading={request.isLoading}
             emptyText={t('raporlar.no_records_range')}
           />

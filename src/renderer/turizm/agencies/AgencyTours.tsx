@@ -70,7 +70,8 @@ export function AgencyTours({ tours, onCollected }: { tours: readonly TourListRo
           remainingKurus={chosen.agency_remaining_kurus ?? 0}
           onConfirm={payment => api.turizm.tours.recordAgencyPayment(chosen.id, payment)}
           onSaved={() => {
-            setChosenId(undefined)
+            // Another tour's form may have taken its place.
+            setChosenId(id => (id === chosen.id ? undefined : id))
             onCollected()
           }}
           onCancel={() => setChosenId(undefined)}

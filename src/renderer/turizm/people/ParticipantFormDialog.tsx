@@ -6,6 +6,7 @@ import { FormDialog } from '../../kit/FormDialog'
 import { DateField, MoneyField, TextField } from '../../kit/fields'
 import { MessageLine } from '../../kit/MessageLine'
 import { useForm } from '../../kit/useForm'
+import { todayStr } from '../../utils/dates'
 import { formatCurrency } from '../../utils/money'
 import type { InlineFormProps } from '../money/MovementsBlock'
 import { bindRestAccount, toUpfrontPayment, UpfrontFields } from '../money/upfrontPayment'
@@ -67,7 +68,7 @@ export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
         maxLength={MAX_NAME_LENGTH}
         required
       />
-      <DateField {...field('birth_date')} label={t('turizm.katilimci_field_birth_date')} />
+      <DateField {...field('birth_date')} label={t('turizm.katilimci_field_birth_date')} max={todayStr()} />
       <TextField {...field('phone')} label={t('common.phone')} />
       <TextField {...field('email')} label={t('common.email')} />
       <TextField {...field('national_id')} label={t('turizm.katilimci_field_national_id')} />

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type TextKey, useT } from '../../i18n'
 import { AddButton } from '../../kit/AddButton'
 import { type Column, DataTable } from '../../kit/DataTable'
@@ -40,11 +40,9 @@ export function RecordList<Row extends { id: number }, Filters>(props: RecordLis
   const [search, setSearch] = useState('')
   const filters = { ...props.filters, search: useDebouncedValue(search.trim()) || undefined }
   const records = useRequest(requests.list, [filters], props.loadError)
-  const action = useAction(records.reload)
+  const action = useAction(records.reload, records)
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()
-  // A refusal was about the rows that stood here before.
-  useEffect(action.clear, [records.data])
 
   const remove = (row: Row) =>
     confirm({

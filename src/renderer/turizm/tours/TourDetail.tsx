@@ -37,7 +37,9 @@ export function TourDetail({ tourId, views }: { tourId: number; views: RecordVie
   const hasAgency = tour.agency_cari_account_id !== null
   return (
     <>
+      {/* The agency's last payment takes its button away; drawn anew, the bar takes up the focus again. */}
       <RecordHeader
+        key={agencyFinance?.remainingKurus ? 1 : 0}
         prefix="tur"
         id={tourId}
         title={tour.name}

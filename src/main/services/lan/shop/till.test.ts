@@ -223,6 +223,19 @@ it('shows a price changed at the desk before it sells at that price', async () =
   await expect.poll(() => rows('SELECT total_kurus FROM sales')).toEqual([[12_34]])
 })
 
+it('takes a code that is scanned into a count as an article', async () => {
+  await press(page, 'Goods In')
+  await scan(OLIVES)
+  const field = page.getByRole('spinbutton', { name: 'Olives' })
+  await field.fill('24')
+  // In one go, as a scanner does however busy this machine is.
+  await field.evaluate((field, code) => {
+    for (const key of [...code, 'Enter']) field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  }, CHEESE)
+  await expect.poll(() => page.getByRole('spinbutton').count()).toBe(2)
+  expect(await field.inputValue()).toBe('24')
+})
+
 it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line', async () => {
   await scan(OLIVES, CHEESE)
   await quantities().toEqual(['1', '1'])

@@ -1,0 +1,71 @@
+/** What becomes of a code that is scanned, or pasted, where it means nothing. */
+
+const SHORTEST_CODE = 8
+/** No hand types so many digits so fast. */
+const BETWEEN_DIGITS_MS = 50
+/** Some scanners take their time before the Enter. A hand takes longer. */
+const BEFORE_ENTER_MS = 200
+
+const SCAN_FIELD = '[data-codes="all"]:not(:disabled)'
+/** A password manager types like a scanner. */
+const FIELDS_FOR_CODES = '[type="password"], [type="search"], [role="combobox"], [data-codes="own"]'
+const FIELDS_WITHOUT_CODES =
+  'select, [type="number"], [type="date"], [type="month"], [inputmode="decimal"], [inputmode="numeric"]'
+
+type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+/**
+ * A scanner types its code and Enter wherever the focus is. That Enter sends no form and presses no button. On a page with
+ * a field for every scan, `data-codes="all"`, the code goes there, unless a dialog lies over it. On others a number or a
+ * date gets its value back, and a field for codes of its own, such as a search or one with `data-codes="own"`, keeps
+ * code and Enter.
+ */
+export function catchStrayScans(): void {
+  let code = ''
+  let last = { key: '', timeStamp: 0 }
+  let typedInto: Field | null = null
+  let valueBefore = ''
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const field = event.target as Field
+    const isEnter = event.key === 'Enter'
+    const pause = event.timeStamp - last.timeStamp
+    // Some scanners end with two Enters, so the code stays until the next one begins.
+    if (pause > (isEnter ? BEFORE_ENTER_MS : BETWEEN_DIGITS_MS) || (!isEnter && last.key === 'Enter')) code = ''
+    last = event
+    if (/^\d$/.test(event.key) && !event.repeat) {
+      if (!code || field !== typedInto) valueBefore = field.value
+      typedInto = field
+      code += event.key
+      return
+    }
+    if (!isEnter) code = ''
+    if (code.length < SHORTEST_CODE) return
+
+    const isCovered = document.querySelector('[aria-modal="true"]') !== null
+    const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
+    if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES)) return
+    event.stopPropagation()
+    // In a text of several lines it only begins the next one.
+    if (scanField || field.type !== 'textarea') event.preventDefault()
+    if (scanField || typedInto!.matches(FIELDS_WITHOUT_CODES)) write(typedInto!, valueBefore)
+    if (!scanField) return
+    scanField.focus({ preventScroll: true })
+    write(scanField, code)
+    scanField.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  }
+  window.addEventListener('keydown', onKeyDown, true)
+}
+
+function write(field: Field, text: string): void {
+  // Half a date has no value either, but must go.
+  if (field.value === text && !field.validity?.badInput) return
+  // Past the field's own `value`, which React watches: it would see no change.
+  Reflect.set(Object.getPrototypeOf(field), 'value', text, field)
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+}
+
+/** Whether a code was typed, scanned or pasted where a number belongs, alone or after what stood there. */
+export function holdsCode(text: string): boolean {
+  return /\d{12}/.test(text)
+}
