@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { PropertyFields } from '../../../shared/api/emlak'
 import { getDatabase, statement } from '../../database/db'
-import { setLanguage } from '../../i18n'
+import { setLanguage, t } from '../../i18n'
 import { createToken } from '../../ipc/importTokenStore'
 import { fileToImport } from '../../testing/fileToImport'
 import { useTestDatabase } from '../../testing/testDatabase'
-import { createCariAccount } from '../cari/cariService'
+import { createCariAccount, softDeleteCariAccount } from '../cari/cariService'
 import { createCashAccount, deactivateCashAccount } from '../kasa/cashAccountService'
 import { setCurrency } from '../settings/currencySettings'
 import { readWorkbook, type SheetCell } from '../workbook/xlsxHelpers'
@@ -188,6 +188,19 @@ describe('past rent', () => {
     expect(skipped).toMatchObject([{ row: 2, conflict: false }])
     expect(errors).toMatchObject([{ row: 3 }])
     expect(() => recordRentPayment(id, { rent_period: '2025-03' })).toThrow(errors[0]!.message)
+  })
+
+  test('the preview names the rows that the tenant’s account can’t take', async () => {
+    const [now, gone] = ['Veli', 'Can'].map(name => createCariAccount({ name }).id)
+    const id = letFlat({ tenant_name: 'Ali', lease_start_date: '2025-01-01' })
+    updateProperty(id, { tenant_cari_account_id: now })
+    letFlat({ title: 'Shop', tenant_cari_account_id: gone })
+    softDeleteCariAccount(gone!)
+    const { errors } = await preview(MARCH, ['Shop', '2025-03', 100, '2025-03-05'])
+    expect(lines(errors)).toEqual([
+      `2 ${t('errTravel.realEstate_rent_cari_changed')}`,
+      `3 ${t('errTravel.realEstate_cari_not_found')}`,
+    ])
   })
 
   test('a commit that fails writes nothing and may be tried again', async () => {

@@ -7,6 +7,7 @@ export {
   createCariLinkedCashTransaction,
   createCashTransaction,
   linkToCariTransaction,
+  renameCashTransaction,
   updateCashTransaction,
 } from './cashTransactionService'
 export {

@@ -9,6 +9,7 @@ import {
   cancelCariTransaction,
   createCariTransaction,
   moveCariTransactions,
+  renameCariTransaction,
   settleAccountsOnce,
 } from '../cari/cariService'
 import { refreshServiceStatusForRow } from '../turizm/money/cashBookHooks'
@@ -133,6 +134,12 @@ export function updateCashTransaction(
     if (rejectSourced) refreshServiceStatusForRow(row)
     return edited
   })
+}
+
+/** Settles nothing anew: the row's movement is renamed with it and stays what it has paid. */
+export function renameCashTransaction(id: number, description: string): void {
+  const { related_cari_transaction_id: movementId } = updateColumns(id, { description })
+  if (movementId) renameCariTransaction(movementId, description)
 }
 
 /** Names the movement of a row that was written before it, and its account: an edit keeps only what both name. */

@@ -6,15 +6,14 @@ import { keepDebt, type WantedDebt } from './keepDebt'
 useTestDatabase()
 
 const [OLD_DAY, NEW_DAY] = ['2025-05-01', '2026-03-07']
-const OWN_DATE = { followsDates: false, onRename: 'replaceOnSameDate' } as const
+const OWN_DATE = { followsDates: false }
 
 it.each<[Partial<WantedDebt>, Parameters<typeof keepDebt>[2], [id: number, date: string][]]>([
   [{}, {}, [[1, OLD_DAY]]],
   [{ date: NEW_DAY }, {}, [[2, NEW_DAY]]],
   [{ dueDate: NEW_DAY }, {}, [[2, OLD_DAY]]],
   [{ date: NEW_DAY }, OWN_DATE, [[1, OLD_DAY]]],
-  [{ date: NEW_DAY, description: 'Komisyon' }, { followsDates: false }, [[2, NEW_DAY]]],
-  [{ date: NEW_DAY, description: 'Komisyon' }, OWN_DATE, [[2, OLD_DAY]]],
+  [{ date: NEW_DAY, description: 'Komisyon' }, OWN_DATE, [[1, OLD_DAY]]],
   [{ date: NEW_DAY, amountKurus: 1 }, OWN_DATE, [[2, NEW_DAY]]],
   [{ cariId: null }, {}, []],
   [{ amountKurus: 0 }, {}, []],

@@ -4,6 +4,7 @@ import {
   createCariTransaction,
   getCariTransaction,
   renameCariTransaction,
+  settleAccountsOnce,
 } from '../cari/cariService'
 
 /**
@@ -20,18 +21,14 @@ export interface WantedDebt {
   dueDate?: string | null
 }
 
-interface DebtRules {
-  /** Whether another date or due date alone replaces the debt. */
-  followsDates?: boolean
-  /** What happens when nothing but the description differs, as it does after a switch of the language. */
-  onRename?: 'replace' | 'replaceOnSameDate' | 'renameInPlace'
-}
-
-/** Keeps, replaces or cancels the debt that a record names, and answers the id that the record must name from now on. */
+/**
+ * Keeps, replaces or cancels the debt that a record names, and answers the id that the record must name from now on.
+ * `followsDates` is whether another date or due date alone replaces it.
+ */
 export function keepDebt(
   debtId: number | null,
   wanted: WantedDebt | null,
-  { followsDates = true, onRename = 'replace' }: DebtRules = {},
+  { followsDates = true } = {},
 ): number | null {
   if (!wanted?.cariId || wanted.amountKurus <= 0) {
     cancelDebt(debtId)
@@ -44,20 +41,22 @@ export function keepDebt(
     old.amount_kurus === amountKurus &&
     (!followsDates || (old.transaction_date === date && old.due_date === dueDate))
 
-  if (hasSameFigures && old.description === description) return old.id
-  if (hasSameFigures && onRename === 'renameInPlace') {
+  if (hasSameFigures) {
     renameCariTransaction(old.id, description)
     return old.id
   }
-  if (old) cancelCariTransaction(old.id)
-  return createCariTransaction({
-    cari_account_id: cariId,
-    transaction_type: 'debt',
-    amount_kurus: amountKurus,
-    description,
-    transaction_date: hasSameFigures && onRename === 'replaceOnSameDate' ? old.transaction_date : date,
-    due_date: dueDate,
-  }).id
+  // Settled between the old debt and the new one, the account's collections would move on to its other debts.
+  return settleAccountsOnce(() => {
+    if (old) cancelCariTransaction(old.id)
+    return createCariTransaction({
+      cari_account_id: cariId,
+      transaction_type: 'debt',
+      amount_kurus: amountKurus,
+      description,
+      transaction_date: date,
+      due_date: dueDate,
+    }).id
+  })
 }
 
 export function cancelDebt(debtId: number | null): void {

@@ -161,7 +161,10 @@ describe.each([
     expect(liveMoney()).toEqual([moneyOf(1000).cek])
   })
 
-  test('an edit leaves what was paid on the document and a later item open', () => {
+  test.each([
+    [{ description: 'Changed' }, DAY],
+    [{ sale_date: '2026-03-08', purchase_date: '2026-03-08' }, '2026-04-01'],
+  ])('an edit to %j leaves what was paid on the document and a later item of %s open', (change, transaction_date) => {
     const onAccount = input({ payment_type: 'cari', cari_account_id: account })
     const { id } = create(onAccount)
     const post = (transaction_type: 'debt' | 'credit' | 'collection' | 'payment', amount_kurus: number) =>
@@ -169,11 +172,11 @@ describe.each([
         cari_account_id: account,
         transaction_type,
         amount_kurus,
-        transaction_date: '2026-04-01',
+        transaction_date,
       })
     const later = post(isSale ? 'debt' : 'credit', 500)
     post(isSale ? 'collection' : 'payment', 1000)
-    update(id, { ...onAccount, description: 'Changed' })
+    update(id, { ...onAccount, ...change })
     expect(getOpenCariItems(account, isSale ? 'receivable' : 'payable')).toMatchObject([
       { id: later.id, remaining_kurus: 500 },
     ])

@@ -7,7 +7,7 @@ import { assertSettledCheckUnchanged } from '../cek/checkService'
 import { cancelStockMovement, createStockMovement, requireProduct } from '../stok/stokService'
 import type { Draft } from './draft'
 import { buildDocumentNo, type DocumentKind } from './kinds'
-import { cashAccountOfEdit, NO_MONEY, postMoney, reverseMoney } from './money'
+import { cashAccountOfEdit, NO_MONEY, postMoney, replaceMoney, reverseMoney } from './money'
 
 /** The one writer of sales, purchases and their lines. A document takes back exactly the records that it links. */
 
@@ -59,7 +59,6 @@ export function replaceDocument(
     const now = timeStamp()
     const text = t(kind.text, { no: documentNo(stored) })
     reverseStock(kind, id)
-    if (!keepsCheck) reverseMoney(stored)
     onceReversed?.()
     statement(`
       UPDATE ${kind.linesTable} SET is_deleted = 1, deleted_at = @now, updated_at = @now
@@ -67,7 +66,7 @@ export function replaceDocument(
     insertLines(kind, draft, { id, text, now })
     const links = keepsCheck
       ? { ...NO_MONEY, related_check_id }
-      : postMoney(kind, input, { documentId: id, text, date: draft.date, amountKurus: draft.totalKurus })
+      : replaceMoney(kind, stored, input, { documentId: id, text, date: draft.date, amountKurus: draft.totalKurus })
     updateRow(kind.table, id, { ...headerColumns(kind, draft), ...links, updated_at: now })
   })
 }

@@ -1,5 +1,10 @@
 import type { DocumentHeader, DocumentInput } from '../../../shared/api/trade'
-import { cancelCariTransaction, createCariTransaction } from '../cari/cariService'
+import {
+  cancelCariTransaction,
+  createCariTransaction,
+  getCariTransaction,
+  renameCariTransaction,
+} from '../cari/cariService'
 import { createCheck, softDeleteCheck } from '../cek/checkService'
 import { cancelCashTransaction, createCashTransaction, getCashTransactionById } from '../kasa/cashService'
 import type { DocumentKind } from './kinds'
@@ -59,6 +64,29 @@ export function postMoney(kind: DocumentKind, input: DocumentInput, payment: Pay
   const { payment_type, cash_account_id } = input
   const row = createCashTransaction({ ...entry, ...kind.cash, payment_type, cash_account_id })
   return { ...NO_MONEY, related_cash_transaction_id: row.id }
+}
+
+/** An account's movement stays while its figures do: written anew, it would lose what is paid of it. */
+export function replaceMoney(
+  kind: DocumentKind,
+  stored: MoneyLinks,
+  input: DocumentInput,
+  payment: Payment,
+): MoneyLinks {
+  const { related_cari_transaction_id: movementId } = stored
+  const movement = movementId && input.payment_type === 'cari' && getCariTransaction(movementId)
+  const hasSameFigures =
+    movement &&
+    !movement.is_cancelled &&
+    movement.cari_account_id === input.cari_account_id &&
+    movement.amount_kurus === payment.amountKurus &&
+    movement.transaction_date === payment.date
+  if (hasSameFigures) {
+    renameCariTransaction(movement.id, input.description || payment.text)
+    return { ...NO_MONEY, related_cari_transaction_id: movement.id }
+  }
+  reverseMoney(stored)
+  return postMoney(kind, input, payment)
 }
 
 /** A cheque goes whatever its status, and takes with it what its clearing or bouncing posted. */

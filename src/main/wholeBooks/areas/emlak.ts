@@ -5,6 +5,7 @@ import { addMonths } from '../../utils/dateUtils'
 import { type Area, DETAILS, step } from '../area'
 import { all, amount, chosen, dayIn, optionalPick, pick, picks, shown } from '../choices'
 import { page } from '../page'
+import { saveAgain } from '../saveAgain'
 import { accountOrNone } from './cari'
 import { cashAccountOrNone } from './kasa'
 
@@ -95,6 +96,10 @@ export const emlak: Area = {
           ...(commission_kurus && { commission_kurus }),
         }),
     ),
+    savePropertyAgain: saveAgain(async property => {
+      const stored = (await properties.get(propertyAt(property)))!
+      await properties.update(stored.id, stored)
+    }),
     collectCommission: step({ property: pick, amount_kurus: amount }, ({ property, amount_kurus }) =>
       properties.recordCommissionPayment(propertyAt(property), { amount_kurus, transaction_date: dayIn(0) }),
     ),

@@ -6,6 +6,7 @@ import { type Area, step } from '../area'
 import { amount, chosen, dayIn, daysFromToday, optionalPick, pick, picks, shown, shownRows } from '../choices'
 import { page } from '../page'
 import { checkTradeOfYear } from '../reports/trade'
+import { saveAgain } from '../saveAgain'
 import { accountOrNone } from './cari'
 import { cashAccountOrNone } from './kasa'
 import { productAt, quantity } from './stok'
@@ -60,7 +61,7 @@ export const trade: Area = {
   },
 }
 
-function stepsOf({ name, table }: DocumentKind): Area['steps'] {
+function stepsOf({ name, table, dateColumn }: DocumentKind): Area['steps'] {
   const requests = page[name]
   const documentAt = (index: number) => chosen(shownRows(table), index)
   return {
@@ -72,6 +73,11 @@ function stepsOf({ name, table }: DocumentKind): Area['steps'] {
       const stored = (await requests.get(documentAt(document)))!
       const edited = await requests.update(stored.id, { ...stored, ...datesOf(days), description: 'Changed' })
       assert.deepEqual(figuresOf(edited), figuresOf(stored))
+    }),
+    [`${name}SaveAgain`]: saveAgain(async document => {
+      const stored = (await requests.get(documentAt(document)))!
+      const date: string = Reflect.get(stored, dateColumn)
+      await requests.update(stored.id, { ...stored, sale_date: date, purchase_date: date })
     }),
     [`${name}Cancel`]: step({ document: pick }, ({ document }) => requests.cancel(documentAt(document))),
     [`${name}BulkCancel`]: step({ documents: picks }, ({ documents }) =>

@@ -16,6 +16,8 @@ import { getCashAccountById } from '../../kasa/cashAccountService'
 import { type ImportColumns, type ImportRow, readImportTable } from '../../workbook/xlsxHelpers'
 import { listProperties } from '../propertyRows'
 import { recordRentPayment, rentTerms } from '../rent/collecting'
+import { hasTenantAccount } from '../rent/dues'
+import { isOwedByAnother } from '../rent/monthOwner'
 import { readReceiptTest, readRentMonths } from '../rent/monthStatus'
 import { refuse, unlessRefused } from './cells'
 import { plainAmount, RENT_TEMPLATE, type RentField, type RentRow, readRentRow } from './rentRow'
@@ -104,7 +106,7 @@ function sortRentRows(rows: ImportRow<RentField>[]) {
     const earlier = periods.get(periodKey)
     if (earlier) assertSameTotal(earlier, rent)
     if (books.hasReceipt(property, { ym: month.ym, date, kurus: payKurus })) return { ...place, conflict: false }
-    const { totalKurus, isOwedByAnother } = rentTerms(property, month, rent.askedKurus)
+    const { totalKurus } = rentTerms(property, month, rent.askedKurus)
     const period = earlier ?? { totalKurus, paidKurus: month.figures.paid_kurus, askedKurus: rent.askedKurus }
     const remainingKurus = Math.max(0, period.totalKurus - period.paidKurus)
     if (remainingKurus === 0 && !earlier) {
@@ -114,7 +116,8 @@ function sortRentRows(rows: ImportRow<RentField>[]) {
       const amounts = { amount: plainAmount(payKurus), remaining: plainAmount(remainingKurus) }
       refuse('emlak.imp_rent_err_exceeds_remaining', amounts)
     }
-    if (isOwedByAnother) refuse('errTravel.realEstate_rent_cari_changed')
+    if (property.tenant_cari_account_id && !hasTenantAccount(property)) refuse('errTravel.realEstate_cari_not_found')
+    if (isOwedByAnother(property, month)) refuse('errTravel.realEstate_rent_cari_changed')
     periods.set(periodKey, { ...period, paidKurus: period.paidKurus + payKurus })
     return { rent }
   }

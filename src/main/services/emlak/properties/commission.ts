@@ -26,7 +26,7 @@ export function applyCommission(id: number, previous: Property | null, payment?:
     description: t('errTravel.desc_commission_debt', { title: saved.title }),
     date: todayLocal(),
   }
-  const keptId = keepDebt(debtId, isOwed ? debt : null, { followsDates: false, onRename: 'replaceOnSameDate' })
+  const keptId = keepDebt(debtId, isOwed ? debt : null, { followsDates: false })
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
 }

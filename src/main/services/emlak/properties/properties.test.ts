@@ -116,7 +116,7 @@ describe('a tenant', () => {
 
   it('goes into the history, and the next lease starts today unless it says otherwise', async () => {
     const id = await letFlat({ lease_end_date: '2026-01-31', tenant_phone: '0532' })
-    expect(await properties.update(id, { tenant_name: 'Kemal' })).toMatchObject({ lease_start_date: '2025-12-01' })
+    expect(await properties.update(id, { tenant_name: 'Kemal' })).toMatchObject({ lease_start_date: TODAY })
     const next = { tenant_name: 'Ali', lease_start_date: '2026-02-01', lease_end_date: '2027-01-31' }
     expect(await properties.update(id, next)).toMatchObject(next)
     expect(await properties.update(id, { transaction_status: 'pasif', tenant_name: 'Ali' })).toMatchObject({
@@ -131,6 +131,23 @@ describe('a tenant', () => {
       { tenant_name: 'Kemal' },
       { tenant_name: 'Ayşe', tenant_phone: '0532', rent_amount_kurus: 900, end_date: '2026-01-31' },
     ])
+  })
+})
+
+describe('a lease', () => {
+  const past = { lease_start_date: '2026-02-01', lease_end_date: '2026-02-28' }
+  const today = { lease_start_date: TODAY, lease_end_date: null }
+
+  it.each<[PropertyFields, PropertyFields, PropertyFields]>([
+    [past, { tenant_name: 'Kemal' }, today],
+    [past, { tenant_name: 'Kemal', lease_start_date: null, lease_end_date: null }, today],
+    [{ lease_end_date: '2026-11-30' }, { tenant_name: 'Kemal' }, { ...today, lease_end_date: '2026-11-30' }],
+    [{}, { tenant_name: 'Kemal', ...past }, past],
+    [past, { lease_start_date: null }, past],
+    [{ transaction_status: 'portfoy', lease_start_date: null }, { lease_end_date: '2026-02-28' }, today],
+  ])('of %j saved as %j reaches back only by a typed start', async (before, after, lease) => {
+    const id = await letFlat(before)
+    expect(await properties.update(id, { transaction_status: 'kiralandi', ...after })).toMatchObject(lease)
   })
 })
 

@@ -40,7 +40,7 @@ export function createProperty(data: PropertyFields): PropertyRecord {
 
 export function updateProperty(id: number, data: PropertyFields): PropertyRecord {
   const stored = requireProperty(id)
-  const columns = propertyColumns({ ...data, ...endedLinks(stored, data) }, stored)
+  const columns = propertyColumns({ ...data, ...overruledFields(stored, data) }, stored)
   const [wasLet, isLet] = [stored, columns].map(property => property.transaction_status === 'kiralandi')
   const hasNewTenant = wasLet && isLet && isTenantChange({ stored: tenantOf(stored), saved: tenantOf(columns) })
   const startsToday = hasNewTenant
@@ -60,8 +60,8 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
   })
 }
 
-/** What the property's new state puts an end to, whatever the request says of it. */
-function endedLinks(stored: Property, data: PropertyFields): PropertyFields {
+/** What the books decide, whatever the request says of it. */
+function overruledFields(stored: Property, data: PropertyFields): PropertyFields {
   const [before, after] = [stored.transaction_status, data.transaction_status || stored.transaction_status]
   const payerId = stored.commission_cari_account_id
   // An open property's form has no field in which a deleted account could be taken out.
@@ -71,6 +71,8 @@ function endedLinks(stored: Property, data: PropertyFields): PropertyFields {
     payerId !== null &&
     !getCariAccountById(payerId)
   return {
+    // Without its start, a lease would run from the property's entry: over former tenants and months without one.
+    ...(before === 'kiralandi' && !data.lease_start_date && { lease_start_date: stored.lease_start_date }),
     ...(before === 'kiralandi' && after !== before && NO_TENANT),
     ...(before === 'satildi' && after !== before && NO_BUYER),
     ...(hasLostPayer && { commission_cari_account_id: null }),
@@ -81,10 +83,10 @@ function tenantOf(property: Pick<Property, 'tenant_cari_account_id' | 'tenant_na
   return { cariId: property.tenant_cari_account_id, name: property.tenant_name }
 }
 
-/** A lease that has already ended can't start today. */
+/** A lease that starts today can't have ended: the end is the last tenant's, or a slip. */
 function startedToday(columns: PropertyColumns): PropertyColumns {
-  const today = todayLocal()
-  return columns.lease_end_date && columns.lease_end_date < today ? columns : { ...columns, lease_start_date: today }
+  const [today, end] = [todayLocal(), columns.lease_end_date]
+  return { ...columns, lease_start_date: today, lease_end_date: end && end < today ? null : end }
 }
 
 function insertTenantHistory(property: Property): void {

@@ -7,8 +7,9 @@ import { getCashTransactionById } from '../../kasa/cashService'
 import { linkIncomesToAccount, writeIncome } from '../../recordMoney/incomes'
 import { assertWithinRemaining, checkPaymentType } from '../../recordMoney/paymentChecks'
 import { requireProperty } from '../propertyRows'
+import { isOwedByAnother } from './monthOwner'
 import { listRentReceiptIds, type RentMonth, rentStatusFor } from './monthStatus'
-import { leaseCovers, monthOf } from './months'
+import { monthOf } from './months'
 import { ensureRentPeriod } from './periodRows'
 
 const MONTH = /^\d{4}-(0[1-9]|1[0-2])$/
@@ -18,8 +19,6 @@ interface RentTerms {
   totalKurus: number
   /** The asked total is above the present rent, and is not the month's own from before a cut. */
   exceedsAgreedRent: boolean
-  /** The month's debt is somebody else's, and a collection would take it off their account. */
-  isOwedByAnother: boolean
 }
 
 /** The date and the cash account are the caller's to check. */
@@ -33,7 +32,7 @@ export function recordRentPayment(propertyId: number, options: RentPaymentOption
   const askedKurus = givenAmount(options.amount_kurus, 'errTravel.realEstate_rent_amount_invalid')
 
   const month = rentStatusFor(property, ym)
-  const { totalKurus, exceedsAgreedRent, isOwedByAnother } = rentTerms(property, month, askedKurus)
+  const { totalKurus, exceedsAgreedRent } = rentTerms(property, month, askedKurus)
   if (exceedsAgreedRent) throw new Error(t('errTravel.realEstate_rent_exceeds_agreed'))
   const paymentType = checkPaymentType(options.payment_type)
   const paidKurus = month.figures.paid_kurus
@@ -41,7 +40,7 @@ export function recordRentPayment(propertyId: number, options: RentPaymentOption
   if (remainingKurus <= 0) throw new Error(t('errTravel.realEstate_rent_already_collected', { period: ym }))
   const amountKurus = givenAmount(options.pay_kurus, 'errTravel.payment_amount_invalid') ?? remainingKurus
   assertWithinRemaining({ amountKurus, remainingKurus })
-  if (isOwedByAnother) throw new Error(t('errTravel.realEstate_rent_cari_changed'))
+  if (isOwedByAnother(property, month)) throw new Error(t('errTravel.realEstate_rent_cari_changed'))
 
   inTransaction(() => {
     ensureRentPeriod(property, month, { totalKurus, debtKurus: totalKurus })
@@ -64,12 +63,10 @@ export function recordRentPayment(propertyId: number, options: RentPaymentOption
 /** `askedKurus` is a total that the payer names for the month. Once something is paid, the month keeps its own. */
 export function rentTerms(property: Property, month: RentMonth, askedKurus: number | null): RentTerms {
   const { period_total_kurus: ownKurus, paid_kurus: paidKurus } = month.figures
-  const isOnAnotherAccount = month.debt !== null && month.debt.cariId !== property.tenant_cari_account_id
   return {
     totalKurus: paidKurus > 0 ? ownKurus : (askedKurus ?? ownKurus),
     exceedsAgreedRent:
       askedKurus !== null && askedKurus > property.rent_amount_kurus && askedKurus !== month.frozenKurus,
-    isOwedByAnother: isOnAnotherAccount && (paidKurus > 0 || !leaseCovers(property, month.ym)),
   }
 }
 

@@ -85,6 +85,50 @@ describe('a collection', () => {
   })
 })
 
+describe('a month before the lease', () => {
+  const collect = (id: number, rent_period: string) => rents.recordPayment(id, { rent_period, pay_kurus: 400 })
+  const expectFormerTenants = (id: number, rent_period: string) =>
+    expectRefusal(collect(id, rent_period), 'errTravel.realEstate_rent_cari_changed')
+
+  it('stays with the former tenant, who had no account or whose debt was written off', async () => {
+    const byName = await letFlat()
+    await properties.update(byName, { tenant_cari_account_id: KEMAL })
+    const writtenOff = await letFlat(WITH_ACCOUNT)
+    await properties.update(writtenOff, { transaction_status: 'portfoy' })
+    for (const [id] of movements('id')) await page.cari.cancelTransaction(Number(id))
+    await properties.update(writtenOff, {
+      transaction_status: 'kiralandi',
+      tenant_cari_account_id: KEMAL,
+      rent_amount_kurus: 900,
+    })
+    for (const id of [byName, writtenOff]) {
+      await expectFormerTenants(id, '2026-01')
+      await expectFormerTenants(id, '2024-01')
+      await collect(id, '2026-03')
+    }
+  })
+
+  it('is billed to a tenant who is back, but not the one in which another lived there', async () => {
+    const id = await letFlat()
+    await properties.update(id, { tenant_name: 'Kemal' })
+    moveToDay('2026-05-10')
+    await properties.update(id, WITH_ACCOUNT)
+    await expectFormerTenants(id, '2026-03')
+    await collect(id, '2026-02')
+    expect(await balanceOf(AYSE)).toBe(500)
+  })
+
+  it('is billed to an account whose lease reaches back over its tenant’s shorter name and a slip', async () => {
+    const id = await letFlat({ tenant_name: 'A.' })
+    for (const account of [KEMAL, AYSE]) await properties.update(id, { tenant_cari_account_id: account })
+    await expectFormerTenants(id, '2025-04')
+    await properties.update(id, { lease_start_date: '2025-12-01' })
+    await collect(id, '2025-04')
+    await collect(id, '2026-01')
+    expect(await balanceOf(AYSE)).toBe(1000)
+  })
+})
+
 describe('a change of the rent', () => {
   it.each([1000, 800])('to %i leaves past and collected months at what was agreed for them', async newKurus => {
     const id = await letFlat()
@@ -134,6 +178,13 @@ describe('a tenant who leaves', () => {
       { tenant_name: 'Ayşe', period_total_kurus: 900, remaining_kurus: 500 },
     ])
     expect((await rents.monthReport('2026-03')).rows).toEqual([])
+  })
+
+  it('leaves none of his months to the next one, also after the end of his lease', async () => {
+    const id = await letFlat({ ...WITH_ACCOUNT, lease_end_date: '2026-02-28' })
+    await properties.update(id, { tenant_cari_account_id: KEMAL })
+    await properties.update(id, { transaction_status: 'portfoy' })
+    expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([2700, 0])
   })
 
   it.each([{ transaction_status: 'portfoy' as const }, { tenant_cari_account_id: KEMAL }])(

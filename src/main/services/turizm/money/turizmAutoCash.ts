@@ -1,15 +1,16 @@
 import type { CashTransaction } from '../../../../shared/api/kasa'
 import type { ParentColumn } from '../../../../shared/api/turizm'
+import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
 import { type TextKey, t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
-import { bulkCancelCashTransactions } from '../../kasa/cashService'
+import { bulkCancelCashTransactions, renameCashTransaction } from '../../kasa/cashService'
 import { writeIncome } from '../../recordMoney/incomes'
 import { hasParticipants, IS_LIVE } from './paid'
 
 /**
  * The automatic income: the one cash row that stands for a tour's sold seats, or for what was still open on a record
- * when it was marked as paid. It is never edited, but cancelled and written anew.
+ * when it was marked as paid. Only its text is ever edited; for the rest it is cancelled and written anew.
  */
 
 export interface IncomeOwner {
@@ -28,25 +29,26 @@ interface ExpectedIncome {
   paidDate: string | null
 }
 
-export function syncAutoIncome(owner: IncomeOwner, expected: ExpectedIncome | null): void {
+export function syncAutoIncome(owner: IncomeOwner, expected: ExpectedIncome): void {
   const rows = listAutoRows(owner)
+  const { amountKurus, description, cariId, paidDate } = expected
   // Participants bring their own money.
-  if (!expected || expected.amountKurus <= 0 || hasParticipants(owner.column, owner.id)) {
+  if (amountKurus <= 0 || hasParticipants(owner.column, owner.id)) {
     cancel(rows)
     return
   }
   const [oldest] = rows
-  const { amountKurus, description, cariId, paidDate } = expected
   const date = paidDate || oldest?.transaction_date || todayLocal()
-  const isAsExpected =
+  const hasSameFigures =
     rows.length === 1 &&
     oldest?.amount_kurus === amountKurus &&
     oldest.transaction_date === date &&
-    oldest.description === description &&
     oldest.related_cari_account_id === cariId &&
     (!cariId || oldest.related_cari_transaction_id)
-  if (isAsExpected) return
-
+  if (hasSameFigures) {
+    renameCashTransaction(oldest.id, description)
+    return
+  }
   cancel(rows)
   writeIncome({
     [owner.column]: owner.id,
@@ -62,8 +64,8 @@ export function syncAutoIncome(owner: IncomeOwner, expected: ExpectedIncome | nu
   })
 }
 
-export function hasAutoIncome(owner: IncomeOwner): boolean {
-  return listAutoRows(owner).some(row => row.transaction_type === 'income')
+export function sumAutoIncome(owner: IncomeOwner): number {
+  return sumOf(listAutoRows(owner), row => (row.transaction_type === 'income' ? row.amount_kurus : 0))
 }
 
 /** Every live row of the owner but its automatic income, expenses too. */

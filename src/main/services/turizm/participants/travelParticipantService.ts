@@ -118,7 +118,7 @@ function syncParticipantDebt(participant: ParticipantView, date: string): void {
       description: t('errTravel.participant_desc_debt', { name: participant.full_name }),
       date,
     },
-    { followsDates: false, onRename: 'renameInPlace' },
+    { followsDates: false },
   )
   statement('UPDATE travel_participants SET debt_cari_transaction_id = ? WHERE id = ?').run(debtId, participant.id)
 }

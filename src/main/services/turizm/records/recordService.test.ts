@@ -134,7 +134,7 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     )
   })
 
-  it('keeps its debt until price, account or text changes, and never goes below what was paid', async () => {
+  it('keeps its debt until price or account changes, and never goes below what was paid', async () => {
     const { id, related_cari_transaction_id } = await sell()
     expect(await update(id, { notes: 'late' })).toMatchObject({ related_cari_transaction_id, notes: 'late' })
     await update(id, { ...priced(4), cari_account_id: KEMAL })
@@ -149,6 +149,17 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
       [600_00, paymentText],
       [600_00, debtText.replace('İnci', 'Mercan')],
     ])
+  })
+
+  it('stays paid through a new name and a new language, and an older debt stays open', async () => {
+    const { id } = await sell({ payment_status: 'odendi' }, kind === 'visa' ? 900_00 : 0)
+    await page.cari.createTransaction({ cari_account_id: AYSE, transaction_type: 'debt', amount_kurus: 500_00 })
+    const settled = () => movements('id, amount_kurus, settled_amount_kurus')
+    const before = settled()
+    setLanguage('tr')
+    await update(id, { [name]: 'Mercan' })
+    expect(settled()).toEqual(before)
+    expect(movements('description').join()).toContain('Mercan')
   })
 
   it('posts earlier payments to a late account, where an edit of the cash row leaves them', async () => {
@@ -248,7 +259,7 @@ describe.each(KINDS.filter(({ kind }) => kind !== 'visa'))(
 
     it('leaves the money where the user has moved it, and takes it along when deleted', async () => {
       const { id } = await sell({ payment_status: 'odendi' })
-      await editCashRow(1, { cash_account_id: BANK, payment_type: 'card' })
+      await editCashRow(1, { cash_account_id: BANK, payment_type: 'card', transaction_date: '2026-03-05' })
       await update(id, {})
       expect(cashRows('id')).toEqual([[1]])
       setLanguage('tr')
@@ -256,6 +267,12 @@ describe.each(KINDS.filter(({ kind }) => kind !== 'visa'))(
       expect(cashRows('id, cash_account_id, payment_type, related_cari_account_id')).toEqual([[2, BANK, 'card', KEMAL]])
       await remove(id)
       expect([cashRows(), movements()]).toEqual([[], []])
+    })
+
+    it('keeps the income when a deposit beside it was cancelled', async () => {
+      const { id } = await sell({ payment_status: 'odendi' }, 300_00)
+      await page.kasa.cancel(1)
+      expect(await update(id, {})).toMatchObject({ payment_status: 'kismi', paid_kurus: 600_00 })
     })
 
     it('gives the income up for its first participant, whose price and payments then decide', async () => {

@@ -4,7 +4,7 @@ import { inTransaction } from '../../../database/db'
 import { insertRow, markDeleted, updateRow } from '../../../database/rows'
 import { allOrNone, settleAccountsOnce } from '../../cari/cariService'
 import { cancelDebt } from '../../recordMoney/keepDebt'
-import { cancelAutoCashForDelete, hasAutoIncome } from '../money/turizmAutoCash'
+import { cancelAutoCashForDelete, sumAutoIncome } from '../money/turizmAutoCash'
 import { removeParentParticipants } from '../participants/participantRows'
 import { requireRecord, SERVICES } from './recordLists'
 import { recordServicePayment, statusOf, syncRecordMoney, syncServiceDebt } from './serviceMoney'
@@ -24,7 +24,7 @@ export function createRecord<Kind extends ServiceKind>(kind: Kind, data: NewServ
     if (!service.autoCategory) syncServiceDebt(kind, requireRecord(kind, id))
     if (upfront) recordServicePayment(kind, id, upfront)
     const { payment_status, paid_date } = statusOf(columns)
-    syncRecordMoney(kind, id, payment_status === 'odendi' && { paidDate: paid_date })
+    syncRecordMoney(kind, id, { settledKurus: payment_status === 'odendi' ? Infinity : 0, paidDate: paid_date })
     return requireRecord(kind, id)
   })
 }
@@ -38,13 +38,19 @@ export function updateRecord<Kind extends ServiceKind>(
   const stored = requireRecord(kind, id)
   const columns = service.columns(data, stored)
   service.assertEditAllowed(stored, columns)
-  const { payment_status, paid_date } = statusOf(columns)
+  const [before, { payment_status, paid_date }] = [statusOf(stored), statusOf(columns)]
+  const autoKurus = sumAutoIncome({ ...service, id })
   // A record that its payments alone made paid is not settled by a save: a higher price leaves a rest.
-  const settles =
-    payment_status === 'odendi' && (statusOf(stored).payment_status !== 'odendi' || hasAutoIncome({ ...service, id }))
+  const settles = payment_status === 'odendi' && (before.payment_status !== 'odendi' || autoKurus > 0)
+  // One that is no longer paid, since another payment was cancelled, keeps the income that it has.
+  const keptKurus = payment_status === before.payment_status ? autoKurus : 0
   return inTransaction(() => {
     updateRow(service.table, id, columns)
-    syncRecordMoney(kind, id, settles && { paidDate: paid_date })
+    syncRecordMoney(kind, id, {
+      settledKurus: settles ? Infinity : keptKurus,
+      // The user may have moved the income to another day.
+      paidDate: paid_date === before.paid_date ? null : paid_date,
+    })
     return requireRecord(kind, id)
   })
 }

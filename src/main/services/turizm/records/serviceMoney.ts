@@ -22,25 +22,23 @@ import { getRecord, priceOf, requireRecord, SERVICES } from './recordLists'
  * is an income with a collection of its own. While it has participants, the money is theirs and it has none.
  */
 
-/** Has the ledgers follow the record as it is stored. A settlement books its open rest as the automatic income. */
+/** Has the ledgers follow the record as it is stored. Up to `settledKurus` of its open rest is automatic income. */
 export function syncRecordMoney<Kind extends ServiceKind>(
   kind: Kind,
   id: number,
-  settlement: { paidDate?: string | null } | false = false,
+  { settledKurus = 0, paidDate = null }: { settledKurus?: number; paidDate?: string | null } = {},
 ): void {
   const service = SERVICES[kind]
   const record = requireRecord(kind, id)
   const cariId = record.cari_account_id
   syncAutoIncome(
     { ...service, id },
-    settlement
-      ? {
-          amountKurus: priceOf(kind, record) - sumManualIncome(service, id),
-          description: t(service.texts.debt, service.names(record)),
-          cariId,
-          paidDate: settlement.paidDate ?? null,
-        }
-      : null,
+    {
+      amountKurus: Math.min(settledKurus, priceOf(kind, record) - sumManualIncome(service, id)),
+      description: t(service.texts.debt, service.names(record)),
+      cariId,
+      paidDate,
+    },
   )
   syncServiceDebt(kind, record)
   if (cariId && record.participant_count === 0) linkIncomesToAccount(listManualPayments(service, id), cariId)

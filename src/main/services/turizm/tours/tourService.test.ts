@@ -118,6 +118,15 @@ describe('a tour that an agency sells', () => {
     await expectRefusal(collect(id, 1), 'errTravel.tour_agency_not_set')
   })
 
+  it('has paid the same tour after a seat is added to it', async () => {
+    const october = await sell({ ...THROUGH_AGENCY, start_date: '2025-10-01' })
+    await sell({ ...THROUGH_AGENCY, start_date: '2026-05-01' })
+    await collect(october.id, 875_00)
+    await tours.update(october.id, { sold_pax: 21 })
+    const { overdue, future } = await page.rapor.vadeTakibi()
+    expect([...overdue, ...future].map(item => item.amount_kurus)).toEqual([43_75, 875_00])
+  })
+
   it('takes over from participants only when they have no prices, with the parked seats', async () => {
     const { id } = await sell()
     const person = await participants.create({ tour_id: id, full_name: 'Can', price_kurus: 1, cari_account_id: AYSE })

@@ -6,6 +6,7 @@ import { SERVICE_KINDS, SERVICE_REFS } from '../../../services/turizm/money/serv
 import { type Area, step } from '../../area'
 import { amount, chosen, chosenOrNone, dayIn, daysFromToday, optionalPick, pick, picks, shown } from '../../choices'
 import { page } from '../../page'
+import { saveAgain } from '../../saveAgain'
 import { accountOrNone } from '../cari'
 import { cashAccountOrNone } from '../kasa'
 
@@ -63,6 +64,15 @@ export const steps: Area['steps'] = {
     },
     { weight: 2 },
   ),
+  ...Object.fromEntries(
+    SERVICE_KINDS.map(kind => [
+      `${kind}SaveAgain`,
+      saveAgain(async record => {
+        const stored = (await page.turizm[kind].get(recordAt(kind, record)))!
+        await requestsOf(kind).update(stored.id, stored as AnyService)
+      }),
+    ]),
+  ),
   deleteServices: step({ kind, records: picks }, ({ kind, records }) =>
     page.turizm[kind].bulkDelete(records.slice(0, 2).map(record => recordAt(kind, record))),
   ),
@@ -86,6 +96,11 @@ export const steps: Area['steps'] = {
     const { remainingKurus } = (await page.turizm.tours.summary(id))!.agencyFinance!
     await page.turizm.tours.recordAgencyPayment(id, paymentOf(remainingKurus, values))
   }),
+  /** An undated tour's debt moves to the day of each save. */
+  saveTourAgain: saveAgain(async tour => {
+    const stored = (await page.turizm.tours.get(chosen(shown('tours', 'start_date'), tour)))!
+    await page.turizm.tours.update(stored.id, stored)
+  }),
   deleteTour: step({ tour: pick }, ({ tour }) => page.turizm.tours.delete(recordAt('tour', tour))),
 
   addParticipant: step(
@@ -107,6 +122,10 @@ export const steps: Area['steps'] = {
         cari_account_id: ifGiven(account, accountOrNone),
       }),
   ),
+  saveParticipantAgain: saveAgain(async person => {
+    const { participant } = (await page.turizm.participants.summary(participantAt(person)))!
+    await page.turizm.participants.update(participant.id, participant)
+  }),
   payParticipant: step({ person: pick, ...payment }, async ({ person, ...values }) => {
     const id = participantAt(person)
     const { transaction_date, ...input } = paymentOf(
