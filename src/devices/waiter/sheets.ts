@@ -29,7 +29,8 @@ export function confirmRelease(tab: TabName): void {
 }
 
 export function editNote(tab: TabName, line: WaiterLine): void {
-  const note = noteInput(line.item_note ?? '')
+  // Noted at the desk, it may have several lines; this field has one.
+  const note = noteInput((line.item_note ?? '').replace(/\s*\n\s*/g, ', '))
   const save = (sheet: Sheet) => {
     sheet.close()
     saveNote(tab, line, note.value.trim())

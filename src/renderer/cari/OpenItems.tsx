@@ -50,16 +50,17 @@ function tickColumn({ isSelected, toggle }: Selection): Column<OpenCariItem> {
 
 const ITEM_COLUMNS: Column<OpenCariItem>[] = [
   {
-    key: 'date',
-    header: 'common.date',
-    cell: item => formatDate(item.transaction_date),
-    below: { key: 'due', header: 'common.due_date', cell: item => formatDate(item.due_date) },
+    key: 'description',
+    header: 'common.description',
+    kind: 'grow',
+    cell: item => item.description,
+    below: { key: 'date', header: 'common.date', cell: item => formatDate(item.transaction_date) },
   },
-  { key: 'description', header: 'common.description', kind: 'grow', cell: item => item.description },
   {
     key: 'remaining',
     header: 'cari.open_items_remaining',
     kind: 'amount',
     cell: item => formatCurrency(item.remaining_kurus),
+    below: { key: 'due', header: 'common.due_date', cell: item => formatDate(item.due_date) },
   },
 ]

@@ -2,40 +2,16 @@ import type { CariTransaction, CariTransactionFilters } from '../../shared/api/c
 import { api } from '../api'
 import { useT } from '../i18n'
 import { Block } from '../kit/Block'
-import { type Column, DataTable } from '../kit/DataTable'
+import { DataTable } from '../kit/DataTable'
 import { DateRangeInput, Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
-import { CancelledBadge } from '../kit/StatusBadge'
 import type { ActionState } from '../kit/useAction'
 import { useConfirm } from '../kit/useConfirm'
 import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { dateBounds } from '../utils/dateRangePresets'
-import { formatDate } from '../utils/dates'
-import { CARI_TRANSACTION_TYPE_LABELS, optionList } from '../utils/labels'
-import { formatCurrency } from '../utils/money'
-
-const COLUMNS: Column<CariTransaction>[] = [
-  {
-    key: 'date',
-    header: 'common.date',
-    cell: movement => formatDate(movement.transaction_date),
-    sortBy: movement => movement.transaction_date,
-  },
-  {
-    key: 'type',
-    header: 'cari.transaction_type',
-    cell: ({ transaction_type }) => CARI_TRANSACTION_TYPE_LABELS[transaction_type] ?? transaction_type,
-  },
-  { key: 'amount', header: 'common.amount', kind: 'amount', cell: movement => formatCurrency(movement.amount_kurus) },
-  { key: 'due', header: 'common.due_date', cell: movement => formatDate(movement.due_date) },
-  { key: 'description', header: 'common.description', kind: 'grow', cell: movement => movement.description },
-  {
-    key: 'status',
-    header: 'common.status',
-    cell: movement => <CancelledBadge isCancelled={movement.is_cancelled === 1} />,
-  },
-]
+import { optionList } from '../utils/labels'
+import { useTransactionColumns } from './transactionColumns'
 
 type Status = 'active' | 'cancelled' | 'all'
 
@@ -62,6 +38,7 @@ export function TransactionList({ accountId, changeCount, action }: TransactionL
   const { from, to, status } = filters
   const asked = { status, ...dateBounds(from, to) }
   const movements = useRequest(listTransactions, [accountId, asked, changeCount], 'cari.detail_load_error')
+  const columns = useTransactionColumns()
   const { confirm, dialog } = useConfirm()
 
   const cancel = (movement: CariTransaction) =>
@@ -102,7 +79,7 @@ export function TransactionList({ accountId, changeCount, action }: TransactionL
       <DataTable
         isWhole
         height="fill"
-        columns={COLUMNS}
+        columns={columns}
         rows={movements.data}
         filters={filters}
         isLoading={movements.isLoading}

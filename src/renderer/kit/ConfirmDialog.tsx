@@ -21,8 +21,8 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const t = useT()
   if (!props.open) return null
   const { title, message, warning, checkboxLabel, checked = false, confirmText = t('common.confirm') } = props
-  // In English, cancelling a record would read like leaving the question.
-  const isAmbiguous = confirmText === t('common.cancel')
+  // In a question about cancelling a record, "Cancel" would read like doing it.
+  const isAmbiguous = (message + confirmText).includes(t('common.cancel'))
   return (
     <Dialog title={title} label={message} onClose={props.onCancel}>
       <p>{message}</p>

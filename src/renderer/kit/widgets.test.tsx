@@ -3,9 +3,10 @@ import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@t
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
-import { setLanguage } from '../i18n'
+import { setLanguage, t } from '../i18n'
 import { press } from '../testing/user'
 import { CariQuickAdd } from './CariQuickAdd'
+import { ConfirmDialog } from './ConfirmDialog'
 import { ExcelMenu } from './ExcelMenu'
 import { DateInput } from './inputs'
 import { Pagination } from './Pagination'
@@ -187,6 +188,18 @@ test('a confirmation answers with its check box, which starts cleared every time
   press('Confirm')
   expect(onConfirm.mock.calls).toEqual([[true], [false], []])
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test.each([
+  ['tr', 'common.delete', ['İptal', 'Sil']],
+  ['tr', 'common.cancel_action', ['Geri', 'İptal Et']],
+  ['tr', 'kasa.bulk_cancel', ['Geri', 'Toplu İptal']],
+  ['en', 'common.cancel_action', ['Back', 'Cancel']],
+] as const)('in %s, the way out of %s is not taken for the cancel of a record', (language, confirmText, buttons) => {
+  setLanguage(language)
+  const onAnswer = () => {}
+  render(<ConfirmDialog open message="" confirmText={t(confirmText)} onConfirm={onAnswer} onCancel={onAnswer} />)
+  expect(screen.getAllByRole('button').map(button => button.textContent)).toEqual(buttons)
 })
 
 test('arrow keys move between tabs without showing them', () => {

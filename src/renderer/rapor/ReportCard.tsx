@@ -1,9 +1,12 @@
-import { type FormEvent, type ReactNode, useId, useState } from 'react'
+import { type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { useT } from '../i18n'
 import { Block } from '../kit/Block'
 import { MessageLine } from '../kit/MessageLine'
 import { ExportButton } from './ExportButton'
 import { type ExportTexts, useReportExport } from './useReportExport'
+
+/** With less room above the window's edge, nobody would see that the answer has come. */
+const LEAST_IN_SIGHT = 200
 
 export type ReportTab = ReturnType<typeof useReportTab>
 
@@ -48,6 +51,12 @@ export function ReportCard(props: ReportCardProps) {
     tab.setLatest({ card, isExport: true })
     onExport()
   }
+  const answer = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (!answer.current || tab.latest.card !== card) return
+    const isLow = answer.current.getBoundingClientRect().top > innerHeight - LEAST_IN_SIGHT
+    if (isLow) answer.current.parentElement!.scrollIntoView({ block: 'nearest' })
+  }, [request.data])
   const isShown = request.data !== undefined
   const isLatest = (tab.latest.card ?? card) === card
   const lines = tab.latest.isExport ? tab : { error: request.isLoading ? '' : request.error, message: '' }
@@ -66,7 +75,11 @@ export function ReportCard(props: ReportCardProps) {
         )}
       </form>
       {isLatest && <MessageLine error={lines.error} message={lines.message} />}
-      {isShown && <div className="stack">{children}</div>}
+      {isShown && (
+        <div ref={answer} className="stack">
+          {children}
+        </div>
+      )}
     </Block>
   )
 }

@@ -24,7 +24,9 @@ describe.each([
 
   // Whoever renames a button learns here which answers send the user to it.
   test('quotes only what a screen or another question says', () => {
-    const labels = new Set([...textsIn(catalogs[language]), ...textsIn(guide)].map(wordsOf))
+    // What the program asks before its window opens, it asks in English.
+    const askedAtStart = catalogs.en.errSystem
+    const labels = new Set([catalogs[language], guide, askedAtStart].flatMap(textsIn).map(wordsOf))
     const strays = entries.flatMap(([key, text]) =>
       (text.match(/"[^"]+"/g) ?? []).filter(quote => !labels.has(wordsOf(quote))).map(quote => `${key}: ${quote}`),
     )

@@ -139,6 +139,17 @@ test('a plain receipt has its total alone, and its preview needs no printer', as
   await expectRefusal(printing.previewReceipt(999), 'restoran.err_tab_not_found')
 })
 
+test.each(['tr', 'en'] as const)('no line of a receipt is wider than 58 mm paper: %s', async language => {
+  setLanguage(language)
+  await receiptPrinter.set({ width: 58 })
+  const { id } = await tabWith('3', { name: 'Kuzu but', price_kurus: 1_450_00, units: 112.5 })
+  for (const payment_type of ['cash', 'card', 'transfer', 'other'] as const)
+    await deposit(id, 1_234_50, { payment_type })
+  const printed = (await printing.previewReceipt(id)).text.split('\n')
+  expect(printed.filter(line => line.length > 32)).toEqual([])
+  expect(printed.filter(line => line.endsWith(language === 'tr' ? ' 1.234,50 TL' : ' $1,234.50'))).toHaveLength(4)
+})
+
 test("a kitchen slip goes to the receipt printer, at that one's width, until the kitchen has its own", async () => {
   const [desk, kitchen] = [await networkPrinter(), await networkPrinter()]
   await receiptPrinter.set({ ...desk.settings, width: 58 })
@@ -155,7 +166,7 @@ test("a kitchen slip goes to the receipt printer, at that one's width, until the
 
   const slip = (rule: string) => [
     ...['ORDER', 'Table: Tablet', 'Date: 05.03.2026 09:07', rule],
-    ...['2 x Lentil Soup', '  Note: no onion no salt@V', rule],
+    ...['2 x Lentil Soup', '  Note: no onion', '  no salt@V', rule],
   ]
   expect(desk.jobs.map(printedLines)).toEqual([slip('-'.repeat(32))])
   expect(kitchen.jobs.map(printedLines)).toEqual([slip('-'.repeat(48)), expect.arrayContaining(['TEST PRINT'])])

@@ -99,8 +99,8 @@ function LoadedForm({ propertyId, link, stored, loadError, onSaved, onCancel }: 
           <BuyerFields form={form} stored={stored} />
           <TenantFields form={form} stored={stored} />
           {CLOSED_STATUSES.includes(form.values.transaction_status) && <CommissionFields form={form} stored={stored} />}
-          <FormFoot form={form} onCancel={onCancel} loadError={loadError} error={form.error} />
         </div>
+        <FormFoot form={form} onCancel={onCancel} loadError={loadError} error={form.error} />
       </form>
       {dialog}
       {afterSaving.dialog}

@@ -31,8 +31,15 @@ export function TabLines({ quickNotes }: { quickNotes: readonly string[] }) {
     knownId.current = newestId
   }, [newestId, isOwnAnswer])
 
+  // A figure that is cut, or that runs into the next one, reads as another figure.
+  const longest = (textOf: (line: TabItem) => string) => Math.max(0, ...tab.items.map(line => textOf(line).length))
+  const lengths = {
+    '--quantity-length': longest(line => formatQuantity(line.quantity_milliunit)),
+    '--price-length': longest(line => formatCurrency(line.unit_price_kurus)),
+  }
+
   return (
-    <div ref={box} className="table fill lines entry">
+    <div ref={box} className="table fill lines entry" style={lengths}>
       <table aria-label={t('restoran.tab_items_title')}>
         <thead>
           <tr>

@@ -65,6 +65,7 @@ export function HeaderFields({ kind, form, wording, stored, cashAccounts }: Head
             label={t(`${kind.name}.payment_account`)}
             options={cashAccounts.map(recordOption)}
             emptyLabel={t(wording.noCashAccount)}
+            isWide={stored !== undefined}
           />
         )}
         <TextField {...form.field('description')} label={t('common.description')} />

@@ -2,16 +2,16 @@ import type { DayEndSummary, PaymentEntry, PrinterSettings } from '../../../../s
 import { DAY_END_PAYMENT_KEYS, wasUsed } from '../../../../shared/dayEndPayments'
 import { labelMap } from '../../../../shared/labels'
 import { type TextKey, t } from '../../../i18n'
-import { BLANK, cutTo, type Emphasis, lengthOf, printable, type ReceiptOp, RULE, WIDTHS } from './receiptOps'
+import { BLANK, type Emphasis, type ReceiptOp, RULE, WIDTHS } from './receiptOps'
 import {
   BIG,
   BOLD,
   CENTERED,
+  fittedPair,
   formatDateTime,
   formatDay,
   headerOps,
   money,
-  pairOp,
   quantity,
   textOps,
   when,
@@ -74,9 +74,4 @@ export function composeDayEnd(day: DayEndSummary, settings: PrinterSettings, now
     BLANK,
     ...textOps(t('restoran.gunsonu_receipt_non_fiscal'), width, CENTERED),
   ]
-}
-
-/** The label gives way, so that the figure stays whole and on its line. */
-function fittedPair(label: string, figure: string, width: number, style?: Emphasis): ReceiptOp {
-  return pairOp(cutTo(printable(label), Math.max(1, width - lengthOf(figure) - 1)), figure, style)
 }

@@ -3,7 +3,7 @@ import { getNumberLocale, t } from '../../../i18n'
 import { timeOfDay } from '../../../utils/dateUtils'
 import { getCompany } from '../../settings/companySettings'
 import { formatMoneyWithLabel, getExportCurrencyLabel } from '../../settings/currencySettings'
-import { type Alignment, type Emphasis, lengthOf, type ReceiptOp, RULE } from './receiptOps'
+import { type Alignment, cutTo, type Emphasis, lengthOf, printable, type ReceiptOp, RULE } from './receiptOps'
 
 /** What the slips are composed of. A width is in characters. */
 
@@ -53,6 +53,11 @@ export function textOp(text: string, style?: Partial<Emphasis & { align: Alignme
 
 export function pairOp(left: string, right: string, style?: Partial<Emphasis>): ReceiptOp {
   return { op: 'lr', left, right, bold: false, big: false, ...style }
+}
+
+/** The label gives way, so that the figure stays whole and on its line. */
+export function fittedPair(label: string, figure: string, width: number, style?: Partial<Emphasis>): ReceiptOp {
+  return pairOp(cutTo(printable(label), Math.max(1, width - lengthOf(figure) - 1)), figure, style)
 }
 
 /** For the lines that only some slips have. */

@@ -1,11 +1,12 @@
 import type { OpenTab, OpenTabDetail, PrinterSettings, ReceiptPrinter, TabItem } from '../../../../shared/api/restoran'
 import { labelOf, PAYMENT_TYPE_LABELS } from '../../../constants'
 import { getNumberLocale, t, tableCaption } from '../../../i18n'
-import { BLANK, type ReceiptOp, RULE, WIDTHS } from './receiptOps'
+import { BLANK, lengthOf, type ReceiptOp, RULE, WIDTHS } from './receiptOps'
 import {
   BIG,
   BOLD,
   CENTERED,
+  fittedPair,
   formatDateTime,
   headerOps,
   money,
@@ -32,7 +33,7 @@ export function composeReceipt(tab: OpenTabDetail, settings: ReceiptPrinter, now
     ...tab.items.flatMap(item => billedItemOps(item, width)),
     RULE,
     ...totalOps(tab),
-    ...when(tab.paid_kurus > 0, ...paidOps(tab)),
+    ...when(tab.paid_kurus > 0, ...paidOps(tab, width)),
     BLANK,
     ...when(settings.footer, ...textOps(settings.footer, width, CENTERED)),
     ...textOps(t('restoran.receipt_non_fiscal'), width, CENTERED),
@@ -82,9 +83,12 @@ function itemNoteOps(note: string | null, width: number): ReceiptOp[] {
 }
 
 function billedItemOps(item: TabItem, width: number): ReceiptOp[] {
+  const count = `${INDENT}${quantity(item.quantity_milliunit)} x ${money(item.unit_price_kurus)}`
+  const amount = money(item.gross_kurus)
+  const isOneLine = lengthOf(count) + 1 + lengthOf(amount) <= width
   return [
     ...textOps(item.product_name, width, BOLD),
-    pairOp(`${INDENT}${quantity(item.quantity_milliunit)} x ${money(item.unit_price_kurus)}`, money(item.gross_kurus)),
+    ...(isOneLine ? [pairOp(count, amount)] : [textOp(count), pairOp('', amount)]),
     ...itemNoteOps(item.item_note, width),
     ...when(
       item.is_comp || item.discount_kurus > 0,
@@ -112,12 +116,12 @@ function totalOps(tab: OpenTabDetail): ReceiptOp[] {
   ]
 }
 
-function paidOps(tab: OpenTabDetail): ReceiptOp[] {
+function paidOps(tab: OpenTabDetail, width: number): ReceiptOp[] {
   const deposits = tab.payments.filter(deposit => !deposit.is_cancelled)
   return [
     ...deposits.map(({ payment_type, amount_kurus }) => {
       const type = labelOf(PAYMENT_TYPE_LABELS, payment_type)
-      return pairOp(INDENT + t('restoran.receipt_deposit', { type }), money(amount_kurus))
+      return fittedPair(INDENT + t('restoran.receipt_deposit', { type }), money(amount_kurus), width)
     }),
     pairOp(t('restoran.receipt_paid'), money(tab.paid_kurus)),
     pairOp(t('restoran.receipt_remaining'), money(tab.remaining_kurus), BOLD),

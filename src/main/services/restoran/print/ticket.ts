@@ -33,11 +33,14 @@ function isItem(item: Partial<SlipItem> | null): item is SlipItem {
   return typeof item?.product_name === 'string' && Number.isFinite(Number(item.quantity_milliunit))
 }
 
+/** It keeps its line breaks: "no onion", "extra cheese" must not become one wish. */
 function cleanNote(note: unknown, maxLength: number): string | null {
-  return (typeof note === 'string' && cleanText(note, maxLength).trim()) || null
+  if (typeof note !== 'string') return null
+  const lines = note.split('\n').map(line => cleanText(line, maxLength))
+  return cutTo(lines.join('\n'), maxLength).trim() || null
 }
 
-/** A line break parts words: without a blank in its place the cook would read "no onionno salt". */
+/** What parts words leaves a blank behind. */
 function cleanText(text: string, maxLength: number): string {
   return cutTo(printable(text.replace(/[\t\n]/g, ' ')), maxLength)
 }
