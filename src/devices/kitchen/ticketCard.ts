@@ -73,9 +73,7 @@ function renderItem({ id, quantity, name, note, status }: KitchenTicketItem, set
 
 function statusButton([label, status]: Step, itemIds: number[], setStatus: SetStatus): HTMLElement {
   const button = el('button', { className: BUTTON_LOOKS[label] ?? 'btn' }, t(label))
-  button.onclick = async event => {
-    // By the second half of a double tap, the next step's button has taken the place of the one that was meant.
-    if (event.detail > 1) return
+  button.onclick = async () => {
     // A button that is disabled or replaced drops the focus. On the card, a held Enter presses nothing more.
     const card = button.closest<HTMLElement>('.ticket')!
     card.focus({ preventScroll: true })

@@ -1,6 +1,6 @@
 import { MAX_NOTE_LENGTH, PAYMENT_TYPES } from '../../shared/api/lan/shop'
 import { buttonPart, buttonRow, el, labelField, notice, type Part, showParts, textField } from '../common/dom'
-import { lineTap, noteLineRemoved } from '../common/taps'
+import { lineTap, noteChangedScreen } from '../common/taps'
 import { t } from '../common/texts'
 import { openCariModal } from './accountPicker'
 import { paySale, saveStock } from './booking'
@@ -63,7 +63,7 @@ function lineControls(name: ListName, line: Line): Part[] {
     changeList(name, withQuantity(state.lists[name], product.id, Math.min(MAX_QUANTITIES[name], wanted)))
   const tap = (wanted: number) =>
     lineTap(() => {
-      if (wanted < 1) noteLineRemoved()
+      if (wanted < 1) noteChangedScreen()
       setQuantity(wanted)
     })
   return [
@@ -98,7 +98,7 @@ function paymentParts(): Part[] {
   return [
     { key: total, draw: () => el('p.entry', {}, el('span', {}, t('shop_total')), el('b.sum', {}, total)) },
     ...PAYMENT_TYPES.map(type => {
-      const pay = lineTap(() => (type === 'cari' ? openCariModal() : paySale(type)))
+      const pay = () => (type === 'cari' ? openCariModal() : paySale(type))
       return buttonPart('btn primary half', t(`shop_pay_${type}`), pay, { disabled: state.isBusy })
     }),
     buttonPart('btn quiet', t('shop_clear'), () => changeList('sale', [])),
@@ -106,11 +106,10 @@ function paymentParts(): Part[] {
 }
 
 function stockInParts(): Part[] {
-  const save = lineTap(() => saveStock(noteField))
   labelField(noteField, t('shop_stockin_note_label'))
   return [
     { key: 'note', draw: () => noteField },
-    buttonPart('btn primary', t('shop_stockin_save'), save, { disabled: state.isBusy }),
+    buttonPart('btn primary', t('shop_stockin_save'), () => saveStock(noteField), { disabled: state.isBusy }),
   ]
 }
 

@@ -5,14 +5,13 @@ import { buttonPart, el, showNodes, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect } from '../common/page'
 import { closeSheet } from '../common/sheet'
 import { signOutButton } from '../common/signOutButton'
-import { keepDoubleTapsOnTheirButton } from '../common/taps'
 import { t } from '../common/texts'
 import { noteField, renderListCard } from './listCard'
 import { loadAll, loadInfo } from './loading'
 import { renderRecentCard } from './recentCard'
 import { renderScanCard } from './scanCard'
 import { captureKey, resetScan } from './scanning'
-import { changeList, message, money, state, type View } from './state'
+import { changeList, message, money, requestIds, state, type View } from './state'
 
 /** The deli's till: selling by barcode, taking goods in, and the latest sales. */
 
@@ -23,7 +22,6 @@ const tabs = el('nav.bar')
 const body = el('main')
 
 state.redraw = render
-keepDoubleTapsOnTheirButton()
 catchStrayScans()
 document.addEventListener('keydown', captureKey)
 boot({
@@ -48,8 +46,11 @@ function start(info: ShopInfo | null): void {
 
 function setView(view: View): void {
   enter(view)
-  if (view === 'recent') loadInfo()
-  else loadAll()
+  if (view === 'recent') {
+    // Whoever has seen there what became of a payment without an answer will not mean to repeat it.
+    requestIds.noteChange('sale')
+    loadInfo()
+  } else loadAll()
 }
 
 function enter(view: View): void {

@@ -1,5 +1,5 @@
 import type { SendAnswer, TabAnswer, WaiterLine, WaiterMenuItem } from '../../shared/api/lan/waiter'
-import { noteLineRemoved } from '../common/taps'
+import { noteChangedScreen } from '../common/taps'
 import { t } from '../common/texts'
 import { doubtTab, refreshCurrent, showTab, showTables, takeTab } from './navigation'
 import { call, message, openTableKey, requestIds, state, type TabName, tabPath } from './state'
@@ -35,7 +35,7 @@ export function changeQuantity(tab: TabName, line: WaiterLine, quantity_milliuni
 }
 
 export function removeItem(tab: TabName, line: WaiterLine): void {
-  act({ path: `${linePath(tab, line)}/remove` }, noteLineRemoved)
+  act({ path: `${linePath(tab, line)}/remove` }, noteChangedScreen)
 }
 
 export function saveNote(tab: TabName, line: WaiterLine, note: string): void {
@@ -97,9 +97,10 @@ async function send<Data>({ path, body = {}, key }: Write): Promise<Data | null>
 
 /** Where a repetition could order twice, the waiter gets to see what has arrived. */
 function showsTabInstead(tab: TabName, key: string): boolean {
-  const isRisky = requestIds.mayBookTwice(key)
-  if (isRisky) showTab(tab)
-  return isRisky
+  if (!requestIds.mayBookTwice(key)) return false
+  noteChangedScreen()
+  showTab(tab)
+  return true
 }
 
 function replayed(path: string, body: object = {}): Required<Write> {

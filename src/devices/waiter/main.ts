@@ -3,7 +3,6 @@ import type { WaiterMenu } from '../../shared/api/lan/waiter'
 import { buttonPart, el, showNodes, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect } from '../common/page'
 import { signOutButton } from '../common/signOutButton'
-import { keepDoubleTapsOnTheirButton } from '../common/taps'
 import { t } from '../common/texts'
 import { renderMenu } from './menuView'
 import { leaveViews, loadMenu, poll, showTab, showTables } from './navigation'
@@ -21,7 +20,6 @@ const body = el('main')
 let pollTimer: number | undefined
 
 state.redraw = render
-keepDoubleTapsOnTheirButton()
 boot({
   role: 'waiter',
   title: 'waiter_page_title',

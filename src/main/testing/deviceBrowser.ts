@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { installedBrowsers } from '../../desktop/browser/find'
 import { ROLES, type RoleName } from '../../shared/api/lan/protocol'
@@ -35,6 +35,24 @@ export function useDeviceBrowser(): (port: number, role: RoleName) => Promise<Pa
 export async function enterPin(page: Page, pin: string): Promise<void> {
   await page.getByLabel('PIN').fill(pin)
   await page.keyboard.press('Enter')
+}
+
+/** A tap that follows at once on a change was meant for what the page showed before. */
+export function look(page: Page): Promise<void> {
+  return page.clock.fastForward(400)
+}
+
+/** The second tap comes when the first one has had its `outcome`. A phone doesn't count them. */
+export async function doubleTap(button: Locator, outcome: () => Promise<unknown>): Promise<void> {
+  const page = button.page()
+  const { x, y } = (await button.boundingBox())!
+  const tap = () => page.mouse.click(x + 60, y + 40)
+  await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
+  await tap()
+  await outcome()
+  await tap()
+  await page.clock.resume()
+  await look(page)
 }
 
 /** Answers a function that tells the pitch of every tone that the page has started since. */

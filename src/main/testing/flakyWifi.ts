@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { RoleName } from '../../shared/api/lan/protocol'
-import { enterPin } from './deviceBrowser'
+import { enterPin, look } from './deviceBrowser'
 import { PINS, startLanServer } from './lanServer'
 
 /** A LAN server behind a relay on the loopback that can lose or delay one exchange. */
@@ -97,6 +97,7 @@ export async function startBehindFlakyWifi() {
       if (fault.startsWith('holds')) await page.clock.fastForward(10_000)
       await shown(page, '.msg:visible').toContain('Offline')
       planned = null
+      await look(page)
       return fault === 'holds the request' ? deliver : () => {}
     },
 
@@ -107,6 +108,7 @@ export async function startBehindFlakyWifi() {
       await tap()
       await enterPin(page, PINS[role])
       await page.locator('.topbar').waitFor()
+      await look(page)
     },
   }
 }

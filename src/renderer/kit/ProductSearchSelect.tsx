@@ -50,7 +50,7 @@ export function ProductSearchSelect({ products: active, stored, value, ...rest }
   )
 }
 
-/** The exact barcode first, then the exact name, names that begin with the text, and names and SKUs that hold it. */
+/** The exact barcode first, then the exact SKU, the exact name, names that begin with the text, and all that hold it. */
 export function findProducts<Product extends SearchableProduct>(
   products: readonly Product[],
   query: string,
@@ -58,13 +58,15 @@ export function findProducts<Product extends SearchableProduct>(
   const typed = query.trim()
   if (!typed) return [...products]
   const folded = foldText(typed)
-  const ranks: Product[][] = [[], [], [], []]
+  const ranks: Product[][] = [[], [], [], [], []]
   for (const product of products) {
     const name = foldText(product.name)
+    const sku = foldText(product.sku)
     if (product.barcode === typed) ranks[0]!.push(product)
-    else if (name === folded) ranks[1]!.push(product)
-    else if (name.startsWith(folded)) ranks[2]!.push(product)
-    else if (name.includes(folded) || (product.sku && foldText(product.sku).includes(folded))) ranks[3]!.push(product)
+    else if (sku === folded) ranks[1]!.push(product)
+    else if (name === folded) ranks[2]!.push(product)
+    else if (name.startsWith(folded)) ranks[3]!.push(product)
+    else if (name.includes(folded) || sku.includes(folded)) ranks[4]!.push(product)
   }
   return ranks.flat()
 }

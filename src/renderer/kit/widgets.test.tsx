@@ -308,14 +308,17 @@ test('an import shows what it would do, asks about repeated rows and reports the
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-test('products are found by barcode first, then by the start of their name, then anywhere', () => {
+test('products are found by barcode first, then by SKU, by the start of their name, and anywhere', () => {
   const product = (id: number, name: string, sku = '', barcode = '') => ({ id, name, sku, barcode })
   const products = [
     product(1, 'Kuru İncir'),
     product(2, 'İncir Reçeli'),
     product(3, 'Ceviz', 'INCIR-X'),
     product(4, 'Su', '', '869'),
+    product(5, 'Elma', 'A10'),
+    product(6, 'Armut', 'A1'),
   ]
   const ids = (query: string) => findProducts(products, query).map(({ id }) => id)
-  expect([ids('incir'), ids(' 869 '), ids('86'), ids('')]).toEqual([[2, 1, 3], [4], [], [1, 2, 3, 4]])
+  expect([ids('incir'), ids(' 869 '), ids('86'), ids('a1')]).toEqual([[2, 1, 3], [4], [], [6, 5]])
+  expect(ids('')).toEqual([1, 2, 3, 4, 5, 6])
 })

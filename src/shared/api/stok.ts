@@ -2,6 +2,9 @@ import { type DateRange, type Done, type DoneMany, type LedgerRow, request } fro
 import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview } from './files'
 import { isNonEmptyArray, isNonEmptyIntArray, isNonEmptyString, isPlainObject, isPositiveInt } from './rules'
 
+/** A billion units. Sums of such quantities stay exact, which those of barcodes in a quantity field would not. */
+export const MAX_QUANTITY_MILLIUNIT = 1_000_000_000_000
+
 export interface Product {
   id: number
   name: string

@@ -1,5 +1,6 @@
 import { replacementCount } from '../../database/heldRequests'
 import { CodedRefusal } from './refusal'
+import { BadRequest } from './server/http'
 import type { JsonBody } from './server/routes'
 
 /** A device that has lost an answer asks again under the same request id, and gets the first answer once more. */
@@ -55,12 +56,21 @@ export function createReplayGuard<Code extends string>(codes: { invalidId: Code;
     if (request_id === undefined) return work()
     if (typeof request_id !== 'string' || !REQUEST_ID.test(request_id)) throw new CodedRefusal(codes.invalidId)
     const key = `${replacementCount()}|${path}|${request_id}`
-    const digest = codes.mismatch ? JSON.stringify(fields) : ''
+    const digest = codes.mismatch ? digestOf(fields) : ''
     const first = cache.get(key)
     if (first && codes.mismatch && first.digest !== digest) throw new CodedRefusal(codes.mismatch)
     if (first) return first
     const reply = work()
     cache.set(key, { ...reply, digest })
     return reply
+  }
+}
+
+function digestOf(fields: JsonBody): string {
+  try {
+    return JSON.stringify(fields)
+  } catch {
+    // Lists within lists, thousands deep. They could be read, but not be written again.
+    throw new BadRequest(400)
   }
 }

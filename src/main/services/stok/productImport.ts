@@ -1,5 +1,5 @@
 import type { ImportCommitResult, ImportFileChoice, ImportPreview } from '../../../shared/api/files'
-import type { NewProduct } from '../../../shared/api/stok'
+import { MAX_QUANTITY_MILLIUNIT, type NewProduct } from '../../../shared/api/stok'
 import { UNIT_KEYS } from '../../../shared/labels'
 import { foldText } from '../../../shared/textFold'
 import { t } from '../../i18n'
@@ -34,12 +34,16 @@ const HEADER_ALIASES = {
 }
 type Field = keyof typeof HEADER_ALIASES
 
-/** In the order in which they are checked. `scale` turns a cell's number into thousandths or kuruş. */
+/** `scale` turns a cell's number into thousandths or kuruş. */
+const QUANTITY = { scale: 1000, most: MAX_QUANTITY_MILLIUNIT }
+const PRICE = { scale: 100, most: Number.MAX_SAFE_INTEGER }
+
+/** In the order in which they are checked. */
 const NUMBER_FIELDS = [
-  { field: 'opening', stored: 'opening_stock_milliunit', scale: 1000, label: 'export.stok_tpl_col_opening' },
-  { field: 'critical', stored: 'critical_stock_milliunit', scale: 1000, label: 'export.stok_tpl_col_critical' },
-  { field: 'purchase', stored: 'purchase_price_kurus', scale: 100, label: 'export.stok_tpl_col_purchase' },
-  { field: 'sale', stored: 'sale_price_kurus', scale: 100, label: 'export.stok_tpl_col_sale' },
+  { field: 'opening', stored: 'opening_stock_milliunit', ...QUANTITY, label: 'export.stok_tpl_col_opening' },
+  { field: 'critical', stored: 'critical_stock_milliunit', ...QUANTITY, label: 'export.stok_tpl_col_critical' },
+  { field: 'purchase', stored: 'purchase_price_kurus', ...PRICE, label: 'export.stok_tpl_col_purchase' },
+  { field: 'sale', stored: 'sale_price_kurus', ...PRICE, label: 'export.stok_tpl_col_sale' },
 ] as const
 
 const UNIT_ALIASES = buildLabelMap<keyof typeof UNIT_KEYS>(UNIT_KEYS, {
@@ -82,7 +86,7 @@ export function commitStokImport(token: string): Promise<ImportCommitResult> {
 
 function findColumns(header: string[]): Record<Field, number> {
   // A supplier's "Unit Price" begins like the unit's heading.
-  const withoutPrices = header.map(heading => (/price|fiyat/.test(heading) ? '' : heading))
+  const withoutPrices = header.map(heading => (/price|fiyat|cost|maliyet/.test(heading) ? '' : heading))
   return mapValues(HEADER_ALIASES, (aliases, field) =>
     findHeaderIndex(field === 'unit' ? withoutPrices : header, aliases),
   )
@@ -103,11 +107,11 @@ function readProduct(
   const duplicate = checkDuplicate(card)
   if (duplicate) return duplicate
 
-  for (const { field, stored, scale, label } of NUMBER_FIELDS) {
+  for (const { field, stored, scale, most, label } of NUMBER_FIELDS) {
     const value = parseImportNumber(cell(field))
     if (value === null) continue
     card[stored] = Math.round(value * scale)
-    if (value < 0 || !Number.isSafeInteger(card[stored])) {
+    if (!(value >= 0 && card[stored] <= most)) {
       return { error: t('export.err_stok_field_invalid', { label: t(label), value: cell(field) }) }
     }
   }
@@ -115,7 +119,8 @@ function readProduct(
 }
 
 function normalizeUnit(text: string): string {
-  if (!text) return 'adet'
+  // A number stands under some other heading that begins like the unit's.
+  if (/^[-\d.,\s]*$/.test(text)) return 'adet'
   // Lower-casing İ without Turkish rules would leave its dot behind as a character of its own.
   return lookupByLabel(UNIT_ALIASES, text) ?? text.replaceAll('İ', 'i').toLowerCase()
 }

@@ -1,13 +1,14 @@
 import type { Done, DoneMany } from '../../../shared/api/contract'
 import { isVatRate } from '../../../shared/api/rules'
-import type {
-  NewProduct,
-  PriceUpdate,
-  Product,
-  ProductChoice,
-  ProductFilters,
-  ProductInput,
-  ProductRecord,
+import {
+  MAX_QUANTITY_MILLIUNIT,
+  type NewProduct,
+  type PriceUpdate,
+  type Product,
+  type ProductChoice,
+  type ProductFilters,
+  type ProductInput,
+  type ProductRecord,
 } from '../../../shared/api/stok'
 import { inTransaction, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
@@ -200,7 +201,9 @@ function assertPrices(data: Partial<ProductInput>): void {
 }
 
 export function assertQuantity(milliunit: number): void {
-  if (!Number.isSafeInteger(milliunit)) throw new Error(t('errCore.stok_quantity_invalid'))
+  if (!Number.isInteger(milliunit) || Math.abs(milliunit) > MAX_QUANTITY_MILLIUNIT) {
+    throw new Error(t('errCore.stok_quantity_invalid'))
+  }
 }
 
 function assertVatRate(rate: unknown): void {

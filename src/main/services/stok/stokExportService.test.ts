@@ -84,7 +84,7 @@ describe('import', () => {
 
   it.each([
     [[-0.0001, 'x'], 'Invalid Opening Stock: "-0.0001"'],
-    [[9786050000009], 'Invalid Opening Stock: "9786050000009"'],
+    [[8690000000012], 'Invalid Opening Stock: "8690000000012"'],
     [[1, ' '], 'Invalid Critical Stock: " "'],
     [[1, 1, 1e20], 'Invalid Purchase Price: "100000000000000000000"'],
   ])('refuses the numbers %j', async (cells, message) => {
@@ -101,7 +101,10 @@ describe('import', () => {
   it.each([
     [['Product Name', 'Unit Price'], 'adet'],
     [['Ürün Adı', 'BİRİM FİYAT', 'Birimi'], 'kg'],
-  ])('takes no price for the unit under %j', async (header, unit) => {
+    [['Product Name', 'Unit Cost', 'Units'], 'kg'],
+    [['Ürün Adı', 'BİRİM MALİYETİ'], 'adet'],
+    [['Product Name', 'Unit Weight'], 'adet'],
+  ])('takes no price, cost or other number for the unit under %j', async (header, unit) => {
     expect((await importRows([header, ['Tea', 12.5, 'kg']])).products).toMatchObject([{ unit }])
   })
 

@@ -46,10 +46,14 @@ describe('product cards', () => {
   })
 
   it('refuses quantities that cannot be counted exactly; an opening stock that is no number is none', () => {
-    for (const quantity of [{ opening_stock_milliunit: 1e20 }, { critical_stock_milliunit: 0.5 }]) {
+    const barcode = 8_690_000_000_012 * 1000
+    for (const quantity of [{ opening_stock_milliunit: barcode }, { critical_stock_milliunit: 0.5 }]) {
       expect(() => createProduct({ name: 'Tea', unit: 'kg', ...quantity })).toThrow('Quantity must be a valid number.')
     }
-    expect(createProduct({ name: 'Tea', unit: 'kg', opening_stock_milliunit: Number.NaN }).unit_locked).toBe(false)
+    const tea = createProduct({ name: 'Tea', unit: 'kg', opening_stock_milliunit: Number.NaN })
+    expect(tea.unit_locked).toBe(false)
+    const lessTea = { product_id: tea.id, movement_type: 'adjustment', movement_date: '2026-03-07' } as const
+    expect(() => createStockMovement({ ...lessTea, quantity_milliunit: -barcode })).toThrow('a valid number.')
   })
 
   it('keeps what an update leaves out, and tells an empty price from a free product', () => {

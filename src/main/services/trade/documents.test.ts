@@ -128,6 +128,7 @@ describe.each([
       [{ items: [line(tea, 0, 1)] }, 'Amount is not valid.'],
       [{ items: [line(tea, 1, -1)] }, 'Amount is not valid.'],
       [{ items: [line(tea, 2, Number.MAX_SAFE_INTEGER)] }, 'Amount is not valid.'],
+      [{ items: [line(tea, 1, 1), line(tea, 8_690_000_000_012, 0)] }, 'Amount is not valid.'],
       [{ items: [line(tea, 1, 1), line(99, 1, 1)] }, 'Product not found.'],
       [{ payment_type: 'cek', check_due_date: '2026-13-01' }, 'Dates must be valid calendar dates.'],
       isSale

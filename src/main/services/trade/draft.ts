@@ -1,3 +1,4 @@
+import { MAX_QUANTITY_MILLIUNIT } from '../../../shared/api/stok'
 import { type DocumentInput, PAYMENT_TYPES, type PaymentType, type SaleLineInput } from '../../../shared/api/trade'
 import {
   type Amounts,
@@ -68,7 +69,7 @@ function readLine(kind: DocumentKind, item: SaleLineInput | null, mode: VatMode)
     vat_rate: normalizeVatRate(item.vat_rate),
     discount_kurus: kind.givesAway ? Number(item.discount_kurus ?? 0) : 0,
   }
-  assertAmount(kind, line.quantity_milliunit, { least: 1 })
+  assertAmount(kind, line.quantity_milliunit, { least: 1, most: MAX_QUANTITY_MILLIUNIT })
   assertAmount(kind, line.unit_price_kurus)
   assertAmount(kind, line.discount_kurus, { most: calculateLineTotal(line.quantity_milliunit, line.unit_price_kurus) })
   const { subtotalKurus, vatTotalKurus } = calculateLineAmounts(line, mode)

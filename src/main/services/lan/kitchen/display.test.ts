@@ -3,7 +3,7 @@ import { type AddressInfo, connect, createServer } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, it, onTestFinished } from 'vitest'
 import { rows } from '../../../testing/checks'
-import { enterPin, listenForTones, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { doubleTap, enterPin, listenForTones, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import { freePort, PINS, startLanServer } from '../../../testing/lanServer'
 import { lines, type Order, payments, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { updateLine } from '../../restoran/tabs/tabRows'
@@ -108,8 +108,9 @@ it('shows markup as text, and counts the ages', async () => {
 it('moves lines through their steps, one for each tap or double tap, and says why a step was refused', async () => {
   const tab = await send('1', 100, 100)
   const page = await openBoard((await startLanServer({ pollMs: NEVER_MS })).port)
-  await page.getByRole('button', { name: 'Preparing' }).first().dblclick({ delay: 150 })
-  await shown(page, '.order .btn').toEqual(['Ready', 'Undo', 'Preparing', 'Ready'])
+  await doubleTap(page.getByText('Preparing').first(), () =>
+    shown(page, '.order .btn').toEqual(['Ready', 'Undo', 'Preparing', 'Ready']),
+  )
   expect(statuses()).toEqual(['preparing', null])
 
   await press(page, 'Ready')

@@ -116,7 +116,7 @@ function createSite(settings: Settings, streams: EventStreams, seen: Run['seen']
     { staticFiles: pageFiles('kitchen'), errorStatus: ERROR_STATUS },
     settings.extraRoutes,
   ])
-  const rules = { limit: createLoginLimit(settings, now), tokenTtlMs, now }
+  const rules = { limit: createLoginLimit(settings), tokenTtlMs, now }
   const eventsRoute: FeatureRoute = {
     method: 'GET',
     path: EVENTS_PATH,

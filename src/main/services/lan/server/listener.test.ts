@@ -52,6 +52,13 @@ it.each([HOST, '', `${HOST}Expect: x\r\n`])('ends a connection that waits for no
   expect(handler.mock.calls.length).toBeLessThan(10)
 })
 
+it('ends a connection that sends a body in chunks, whatever it asks for', async () => {
+  const connection = await rawConnection((await startLanServer()).device())
+  connection.socket.write(`POST /x HTTP/1.1\r\n${HOST}Transfer-Encoding: chunked\r\n\r\n1\r\nx\r\n`)
+  await expect.poll(() => connection.isEnded).toBe(true)
+  expect(connection.received).toBe('')
+})
+
 it('logs nothing that a guest can cause', async () => {
   const logged = vi.spyOn(log, 'error')
   const guest = (await startLanServer()).device()

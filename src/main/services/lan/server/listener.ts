@@ -38,10 +38,14 @@ export function createListener({ maxConnections, handle, isStream }: ListenerOpt
     return [...byAddress.values()].reduce((most, own) => (own.length > most.length ? own : most))[0]!
   }
 
-  /** Browsers wait for an answer before they ask again. Who doesn't would have the answers kept in memory. */
+  /**
+   * Browsers wait for an answer before they ask again: who doesn't would have the answers kept in memory. And they say
+   * how long a body is: sent in chunks it may never end, and each chunk costs a call, however small it is.
+   */
   function answerOneAtATime(req: IncomingMessage, res: ServerResponse): void {
     const connection = connections.get(req.socket)
-    if (!connection || connection.lastAnswer?.writableFinished === false) close(req.socket)
+    const isAnswering = connection?.lastAnswer?.writableFinished === false
+    if (!connection || isAnswering || 'transfer-encoding' in req.headers) close(req.socket)
     else {
       connection.lastAnswer = res
       handle(req, res)

@@ -19,7 +19,9 @@ interface Failures {
 export type LoginLimit = ReturnType<typeof createLoginLimit>
 
 /** Counts the wrong PINs of all roles together. */
-export function createLoginLimit(limits: LoginLimits, now: () => number) {
+export function createLoginLimit(limits: LoginLimits) {
+  // Not the wall clock: with a day that is set back, ended locks would come back.
+  const now = () => performance.now()
   /** Oldest first. */
   const byAddress = new Map<string, Failures>()
   let ofAll: Failures | undefined

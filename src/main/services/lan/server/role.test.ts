@@ -1,14 +1,17 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { type Device, PINS, rawConnection, startLanServer } from '../../../testing/lanServer'
 import { useRestaurant } from '../../../testing/restaurant'
 
 useRestaurant()
 
-let now: number
+let wallClock: number
+let uptime: number
 let device: (number?: number) => Device
 beforeEach(async () => {
-  now = 1_000_000
-  ;({ device } = await startLanServer({ now: () => now }))
+  wallClock = Date.UTC(2026, 2, 6)
+  uptime = 1_000_000
+  vi.spyOn(performance, 'now').mockImplementation(() => uptime)
+  ;({ device } = await startLanServer({ now: () => wallClock }))
 })
 
 const wrong = (attempts_left: number) => ({ error: 'wrong_pin', attempts_left })
@@ -22,12 +25,14 @@ async function guess(times: number, guest = device()): Promise<object[]> {
 
 it('locks an address for a minute at its fifth wrong PIN of any role, also against the right one', async () => {
   expect(await guess(5)).toEqual([wrong(4), wrong(3), wrong(2), wrong(1), locked(60)])
-  now += 10_000
+  uptime += 10_000
   expect(await device().signIn()).toMatchObject({ status: 429, headers: { 'retry-after': '50' }, body: locked(50) })
   expect((await device(2).signIn()).status).toBe(200)
-  now += 49_999
+  uptime += 49_999
   expect(await guess(1)).toEqual([locked(1)])
-  now += 1
+  uptime += 1
+  // Somebody corrects the date at the desk.
+  wallClock -= 24 * 3_600_000
   expect(await guess(1)).toEqual([wrong(4)])
 })
 
@@ -35,9 +40,9 @@ it('gives the attempts back after the right PIN, and a minute after the first wr
   await guess(3)
   await device().signIn()
   expect(await guess(1)).toEqual([wrong(4)])
-  now += 60_000
+  uptime += 60_000
   expect(await guess(1)).toEqual([wrong(3)])
-  now += 1
+  uptime += 1
   expect(await guess(1)).toEqual([wrong(4)])
 })
 
@@ -48,7 +53,7 @@ it('locks everybody at the twentieth wrong PIN of all addresses, whoever signed 
   expect(await guess(1, device(20))).toEqual([locked(60)])
   expect((await device(21).signIn()).body).toEqual(locked(60))
   expect((await display.get('/api/orders')).status).toBe(200)
-  now += 60_000
+  uptime += 60_000
   expect(await guess(1, device(21))).toEqual([wrong(4)])
 })
 
@@ -82,8 +87,8 @@ it('keeps a session for twelve hours however it is used, or until it signs out',
   expect(farewell.headers['set-cookie']).toEqual(['kds=; HttpOnly; SameSite=Strict; Path=/; Max-Age=0'])
   expect((await leaving.send('GET', '/api/orders', undefined, { cookie })).status).toBe(401)
 
-  now += 12 * 3_600_000 - 1
+  wallClock += 12 * 3_600_000 - 1
   expect((await display.get('/api/orders')).status).toBe(200)
-  now += 1
+  wallClock += 1
   expect((await display.get('/api/orders')).status).toBe(401)
 })

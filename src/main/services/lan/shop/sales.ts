@@ -60,6 +60,11 @@ export function createSale(body: JsonBody): ShopSaleResult {
   }
 }
 
+/** For an answer that is given again: the sale may have been cancelled since, here or at the desk. */
+export function assertStillSold({ sale_id }: ShopSaleResult): void {
+  if (sales.getSaleById(sale_id)?.is_cancelled !== 0) refuse('SHOP_REQUEST_MISMATCH')
+}
+
 export function cancelSale(id: unknown): Done {
   const sale = statement<Sale>(`SELECT * FROM ${deliSales()} AND id = ?`).get(parseId(id))
   if (!sale) refuse('SHOP_SALE_NOT_FOUND')

@@ -137,11 +137,19 @@ it('refuses with a code and writes nothing', async () => {
   expect(keptWrites()).toBe(writes)
 })
 
-it('answers a repeated sale again, and refuses its id with another payment', async () => {
+it('answers a repeated sale again, but not with another payment or once it is cancelled', async () => {
   const first = await sell({ request_id: 'sold-twice' })
   expect(await sell({ request_id: 'sold-twice' })).toEqual(first)
   expect(await sell({ request_id: 'sold-twice', payment_type: 'card' })).toEqual({ error: 'SHOP_REQUEST_MISMATCH' })
+  await page.satis.cancel(1)
+  expect(await sell({ request_id: 'sold-twice' })).toEqual({ error: 'SHOP_REQUEST_MISMATCH' })
   expect(rows('SELECT id FROM sales')).toEqual([[1]])
+})
+
+it('refuses a body of lists within lists as a bad request', async () => {
+  const body = `{"request_id":"too-deep","items":${'['.repeat(16_000)}${']'.repeat(16_000)}}`
+  const answer = await till.send('POST', '/api/shop/sales', body, { 'content-type': 'application/json' })
+  expect(answer).toMatchObject({ status: 400, body: { error: 'bad_request' } })
 })
 
 it("cancels only today's deli sales, in whichever language they were made", async () => {

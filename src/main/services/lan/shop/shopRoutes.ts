@@ -27,7 +27,7 @@ export const shopRoutes: FeatureRouteModule = {
     get('/api/shop/products', ({ url }): ProductsAnswer => ({ products: shop.searchProducts(searchOf(url)) })),
     get(/^\/api\/shop\/barcode\/([^/]{1,60})$/, getByBarcode),
     get('/api/shop/cari', ({ url }): AccountsAnswer => ({ accounts: shop.listCari(searchOf(url)) })),
-    post('/api/shop/sales', shop.createSale),
+    post('/api/shop/sales', shop.createSale, shop.assertStillSold),
     post(/^\/api\/shop\/sales\/(\d{1,12})\/cancel$/, (_body, [id]) => shop.cancelSale(id)),
     post('/api/shop/stock-in', shop.stockIn),
     post('/api/shop/products', (body): ProductAnswer => ({ product: shop.createProduct(body) })),
@@ -38,11 +38,17 @@ function get(path: FeatureRoute['path'], read: (context: RouteContext) => object
   return { method: 'GET', path, handler: guarded(context => ({ status: 200, body: read(context) })) }
 }
 
-function post(path: FeatureRoute['path'], write: (body: JsonBody, ids: number[]) => object): FeatureRoute {
+function post<Answer extends object>(
+  path: FeatureRoute['path'],
+  write: (body: JsonBody, ids: number[]) => Answer,
+  assertStillTrue?: (answer: Answer) => void,
+): FeatureRoute {
   const handler = guarded(async ({ url, params, readJson }) => {
     const ids = params.map(parseId)
     const body = await readJson()
-    return withReplay(url.pathname, body, () => ({ status: 200, body: write(body, ids) }))
+    const reply = withReplay(url.pathname, body, () => ({ status: 200, body: write(body, ids) }))
+    assertStillTrue?.(reply.body as Answer)
+    return reply
   })
   return { method: 'POST', path, maxBodyBytes: MAX_BODY_BYTES, handler }
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { rows } from '../../../testing/checks'
-import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { doubleTap, enterPin, look, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import {
   arrivesFirst,
   type FlakyWifi,
@@ -123,6 +123,7 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
   if (repeat === 'after a minute' && adds) {
     await tap()
     await said().toEqual([MAY_HAVE_GONE_THROUGH])
+    await look(page)
     expect(count(made)).toBe(Number(hasArrived))
     if (hasArrived) return
   }
@@ -138,8 +139,7 @@ it('stops once when the cart has changed since a payment without answer, unless 
   await press(page, '+')
   await press(page, '-')
   await press(page, 'Account (credit)')
-  await press(page, 'Ayşe')
-  await shown(page, '.sheet .msg').toEqual([MAY_HAVE_GONE_THROUGH])
+  await doubleTap(page.getByText('Ayşe'), () => shown(page, '.sheet .msg').toEqual([MAY_HAVE_GONE_THROUGH]))
   expect(count('sales')).toBe(1)
   await wifi.lose(page, 'drops the answer', () => press(page, 'Ayşe'))
   await shown(page, '.sheet .msg').toEqual(['Offline'])
@@ -150,6 +150,16 @@ it('stops once when the cart has changed since a payment without answer, unless 
   await scan(CHEESE)
   await press(page, 'Card')
   await said().toEqual([expect.stringContaining('SAT-000003')])
+})
+
+it('takes no payment for a repetition once the cashier has looked at the recent sales', async () => {
+  await scan(OLIVES)
+  await wifi.lose(page, 'drops the answer', () => press(page, 'Cash'))
+  await press(page, 'Recent Sales')
+  await press(page, 'Sale')
+  await doubleTap(page.getByText('Cash'), () => said().toEqual([MAY_HAVE_GONE_THROUGH]))
+  await press(page, 'Cash')
+  await said().toEqual([expect.stringContaining('SAT-000002')])
 })
 
 it.each([
@@ -167,6 +177,7 @@ it.each([
   await page.keyboard.type(CHEESE.slice(0, 9))
   deliver()
   await page.locator('.msg.success').waitFor()
+  await look(page)
   await scan(CHEESE.slice(9))
   await shown(page, '.order').toHaveLength(2)
   await press(page, button)
@@ -186,6 +197,7 @@ it('clears a searched name after a sale, but not a code that was begun before th
     await page.keyboard.type(text)
     await press(page, 'Cash')
     await said().toEqual([expect.stringContaining(saleNo)])
+    await look(page)
     return page.locator('#scan').inputValue()
   }
   expect(await sellAfterTyping('chee', 'SAT-000001')).toBe('')
@@ -216,11 +228,18 @@ it('shows a price changed at the desk before it sells at that price', async () =
   await scan(OLIVES)
   await quantities().toEqual(['1'])
   await desk.stok.products.update(1, { sale_price_kurus: 12_34 })
-  await press(page, 'Cash')
-  await shown(page, '.closing .sum').toEqual([expect.stringContaining('12.34')])
+  await doubleTap(page.getByText('Cash'), () =>
+    shown(page, '.closing .sum').toEqual([expect.stringContaining('12.34')]),
+  )
   expect(count('sales')).toBe(0)
+
+  await desk.stok.products.update(1, { sale_price_kurus: 56_78 })
+  await press(page, 'Account (credit)')
+  await press(page, 'Ayşe')
+  await shown(page, '.sheet, .closing .sum').toEqual([expect.stringContaining('56.78')])
+  await look(page)
   await press(page, 'Cash')
-  await expect.poll(() => rows('SELECT total_kurus FROM sales')).toEqual([[12_34]])
+  await expect.poll(() => rows('SELECT total_kurus FROM sales')).toEqual([[56_78]])
 })
 
 it('takes a code that is scanned into a count as an article', async () => {

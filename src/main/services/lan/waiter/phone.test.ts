@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { rows } from '../../../testing/checks'
-import { enterPin, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { doubleTap, enterPin, look, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import {
   arrivesFirst,
   type FlakyWifi,
@@ -134,6 +134,7 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
     await linesShown().toEqual(['1× Soup', '3× Tea', ...(hasArrived ? ['1× Soup'] : [])])
     await shown(page, '.sheet, .msg:visible').toEqual([])
     expect(wifi.posts).toHaveLength(postsBefore)
+    await look(page)
     if (!hasArrived) await (prepare?.() ?? Promise.resolve()).then(tapAndWait)
   } else {
     if (repeat === 'after a minute') await letAMinutePass(page)
@@ -211,11 +212,7 @@ it('does not let a double tap on "Save" reach the send button under it', async (
   await goToTable('3')
   await press(page, 'Note')
   await page.getByRole('textbox').fill('weak')
-  const { x, y } = (await page.getByRole('button', { name: 'Save' }).boundingBox())!
-  await page.mouse.click(x + 60, y + 40)
-  await shown(page, '.remark').toEqual(['weak'])
-  await page.mouse.down({ clickCount: 2 })
-  await page.mouse.up({ clickCount: 2 })
+  await doubleTap(page.getByText('Save'), () => shown(page, '.remark').toEqual(['weak']))
   await press(page, '+')
   await linesShown().toEqual(['1× Soup', '2× Tea'])
   expect(count('open_tab_items WHERE sent_at NOT NULL')).toBe(1)

@@ -25,7 +25,7 @@ test("every addition is a line of its own, at the price of that moment: the menu
 })
 
 test('what is not on offer is refused, and so is a barcode in the quantity field', async () => {
-  const tab = await tabWith('1', 320_00, 10_00)
+  const tab = await tabWith('1', 320_00, 10_00, 0)
   const unpriced = await page.stok.products.create({ name: 'Salt', unit: 'kg' })
   await menu.items.update(2, { is_active: false })
   const barcode = 8_690_000_000_012 * 1000
@@ -34,11 +34,12 @@ test('what is not on offer is refused, and so is a barcode in the quantity field
     [{}, 'restoran.err_product_not_found'],
     [{ product_id: unpriced.id }, 'restoran.err_product_no_price'],
     [{ menu_item_id: 1, item_note: 'x'.repeat(201) }, 'restoran.err_note_too_long'],
-    [{ menu_item_id: 1, quantity_milliunit: barcode }, 'restoran.err_quantity_invalid'],
+    [{ menu_item_id: 3, quantity_milliunit: barcode }, 'restoran.err_quantity_invalid'],
   ] as const) {
     await expectRefusal(lines.add(tab.id, { ...ONE, ...order }), key, { name: 'Salt', max: 200 })
   }
-  await expectRefusal(lines.setQuantity(1, barcode), 'restoran.err_quantity_invalid')
+  await expectRefusal(lines.setQuantity(3, barcode), 'restoran.err_quantity_invalid')
+  await expectRefusal(lines.setQuantity(1, 1_000_000_000_000), 'restoran.err_quantity_invalid')
 })
 
 test('a line goes to the kitchen once, and not at all when it was paid or removed before', async () => {

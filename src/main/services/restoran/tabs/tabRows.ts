@@ -1,5 +1,6 @@
 import type { OpenTab, TabItem, TabLine, TabPayment } from '../../../../shared/api/restoran'
 import { isPositiveAmount } from '../../../../shared/api/rules'
+import { MAX_QUANTITY_MILLIUNIT } from '../../../../shared/api/stok'
 import { sumOf } from '../../../../shared/arithmetic'
 import { lineKurus, type PricedLine, splitDiscount } from '../../../../shared/tabLineMoney'
 import { statement } from '../../../database/db'
@@ -95,9 +96,10 @@ export function depositKurusOf(deposits: readonly TabPayment[]): number {
   return sumOf(deposits, deposit => deposit.amount_kurus)
 }
 
-/** With a price, also the line's amount must stay exact: a barcode scanned into the quantity field would not. */
+/** With a price, also the line's amount must stay exact. */
 export function assertQuantity(quantityMilliunit: number, unitPriceKurus = 0): void {
-  if (!isPositiveAmount(quantityMilliunit) || !Number.isSafeInteger(quantityMilliunit * unitPriceKurus)) {
+  const isQuantity = isPositiveAmount(quantityMilliunit) && quantityMilliunit <= MAX_QUANTITY_MILLIUNIT
+  if (!isQuantity || !Number.isSafeInteger(quantityMilliunit * unitPriceKurus)) {
     throw new Error(t('restoran.err_quantity_invalid'))
   }
 }
