@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { writeCatalogs } from './catalogs.mjs'
-import { buildDevicePages, installBrowser, installPackages, programNode, root, say } from './prepare.mjs'
+import { buildDevicePages, installBrowser, installPackages, passOn, programNode, root, say } from './prepare.mjs'
 
 installPackages()
 installBrowser()
@@ -26,7 +26,9 @@ server.watcher.on('all', (_event, file) => {
   if (core) core.kill()
   else core = startCore()
 })
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => core?.kill(signal) || process.exit())
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.on(signal, () => (core && passOn(signal, core)) || process.exit())
+}
 
 function startCore() {
   hasChanged = false

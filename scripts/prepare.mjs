@@ -1,7 +1,7 @@
 // Brings a fresh clone into a state that starts: packages, a browser, and the built program.
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeCatalogs } from './catalogs.mjs'
@@ -11,15 +11,17 @@ const inRoot = (...parts) => path.join(root, ...parts)
 const VITE = inRoot('node_modules', 'vite', 'bin', 'vite.js')
 const DEVICES_CONFIG = 'vite.devices.config.ts'
 const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts', DEVICES_CONFIG]
-/** Below it the database driver crashes without a word. */
-const OLDEST_USABLE_NODE = 22
+/** On a Node without this version of Node-API the database driver crashes without a word. Node 22 has it since 22.14. */
+const NODE_API_OF_DRIVER = 10
 
 export function installPackages() {
-  if (arePackagesInstalled()) return
+  if (missingPackages().length === 0) return
   say('Installing packages …')
   // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
-  const install = existsSync(inRoot('node_modules')) ? ['install', '--no-save'] : ['ci']
-  run('npm', [...install, '--loglevel=error'])
+  npm(existsSync(inRoot('node_modules')) ? 'install --no-save' : 'ci')
+  // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
+  const leftOut = missingPackages()
+  if (leftOut.length > 0) npm(`install --no-save ${leftOut.join(' ')}`)
 }
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
@@ -28,8 +30,10 @@ export function programNode() {
     .map(name => inRoot('node_modules', name, 'bin', process.platform === 'win32' ? 'node.exe' : 'node'))
     .find(file => existsSync(file) && spawnSync(file, ['--version']).status === 0)
   if (packaged) return packaged
-  if (Number.parseInt(process.versions.node, 10) >= OLDEST_USABLE_NODE) return process.execPath
-  say(`On this system the program needs Node.js ${OLDEST_USABLE_NODE} or newer. Install it from https://nodejs.org`)
+  // npm would start the next command on the packaged Node, which can't run here.
+  for (const link of ['node', 'node.cmd', 'node.ps1']) rmSync(inRoot('node_modules', '.bin', link), { force: true })
+  if (Number(process.versions.napi) >= NODE_API_OF_DRIVER) return process.execPath
+  say('On this system the program needs Node.js 24 or newer. Install it from https://nodejs.org')
   process.exit(1)
 }
 
@@ -75,33 +79,40 @@ function buildArgs(config) {
   return [VITE, 'build', '--config', config, '--logLevel', 'warn']
 }
 
+/** In a terminal on Windows the program hears of its end by itself, and a signal from here would kill it on the spot. */
+export function passOn(signal, program) {
+  return process.platform === 'win32' || program.kill(signal)
+}
+
 export function say(line) {
   console.log(line)
 }
 
+/** Through a shell, since npm is a script on Windows. The build needs the tools that NODE_ENV=production leaves out. */
+function npm(command) {
+  run(`npm ${command} --include=dev --loglevel=error`, [], { shell: true })
+}
+
 function run(command, args, options = {}) {
-  const shell = process.platform === 'win32' && command === 'npm'
-  const { status, error } = spawnSync(command, args, {
-    cwd: root,
-    stdio: ['ignore', 'ignore', 'inherit'],
-    shell,
-    ...options,
-  })
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: ['ignore', 'ignore', 'inherit'], ...options })
   if (status === 0) return
-  say(`This failed: ${command} ${args.join(' ')}${error ? ` (${error.message})` : ''}`)
+  say(`This failed: ${[command, ...args].join(' ')}${error ? ` (${error.message})` : ''}`)
   process.exit(1)
 }
 
-/** npm lists what it has installed in a file that it writes last. */
-function arePackagesInstalled() {
-  const installedList = path.join('node_modules', '.package-lock.json')
-  if (!existsSync(inRoot(installedList))) return false
-  const { packages: installed } = readJson(installedList)
-  const { packages: wanted } = readJson('package-lock.json')
-  return Object.entries(wanted).every(
-    ([name, { version, optional }]) =>
-      name === '' || (installed[name] ? installed[name].version === version : optional),
-  )
+/** What this system needs and npm has not installed, as `name@version`. npm writes its list of what is there last. */
+function missingPackages() {
+  const listOfInstalled = path.join('node_modules', '.package-lock.json')
+  const installed = existsSync(inRoot(listOfInstalled)) ? readJson(listOfInstalled).packages : {}
+  const { '': _program, ...wanted } = readJson('package-lock.json').packages
+  const { glibcVersionRuntime } = process.report.getReport().header
+  const system = { os: process.platform, cpu: process.arch, libc: glibcVersionRuntime ? 'glibc' : 'musl' }
+  const isForThisSystem = entry =>
+    Object.keys(system).every(key => !entry[key] || [entry[key]].flat().includes(system[key]))
+  return Object.entries(wanted)
+    .filter(([place, { version }]) => installed[place]?.version !== version)
+    .filter(([, entry]) => !entry.optional || isForThisSystem(entry))
+    .map(([place, { version }]) => `${place.split('node_modules/').at(-1)}@${version}`)
 }
 
 function readJson(file) {

@@ -1,7 +1,7 @@
 // npm start: opens the program's window.
 import { spawn } from 'node:child_process'
 import path from 'node:path'
-import { buildWhatIsStale, installBrowser, installPackages, programNode, root, say } from './prepare.mjs'
+import { buildWhatIsStale, installBrowser, installPackages, passOn, programNode, root, say } from './prepare.mjs'
 
 installPackages()
 installBrowser()
@@ -10,5 +10,5 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
   say('There is no display here: the program runs without a visible window. Ctrl+C ends it.')
 }
 const core = spawn(programNode(), [path.join(root, 'dist', 'main', 'main.js')], { stdio: 'inherit' })
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => core.kill(signal))
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => passOn(signal, core))
 core.on('exit', code => process.exit(code ?? 1))

@@ -25,7 +25,7 @@ beforeAll(async () => {
 afterAll(async () => {
   program.process.kill('SIGKILL')
   await vi.waitFor(() => expect(browserProcesses()).toBe(0), { timeout: 20_000 })
-  fs.rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+  await fs.promises.rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 test('requests reach their handlers, and failures come back as their message', async () => {
@@ -253,7 +253,8 @@ test('a question before the window opens has a window of its own', async () => {
   await program.told('open')
 })
 
-test('a killed program leaves no browser behind, and starts again', async () => {
+test('a killed program leaves no browser behind, and starts again', async ({ skip }) => {
+  skip(process.platform === 'win32', 'it has no ps')
   expect(browserProcesses()).not.toBe(0)
   program.process.kill('SIGKILL')
   await expect.poll(browserProcesses, { timeout: 5_000 }).toBe(0)
@@ -284,6 +285,7 @@ function start(...args: string[]): Program {
 }
 
 function browserProcesses(profile = folder): number {
+  if (process.platform === 'win32') return 0
   const commands = execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
   return commands.split('\n').filter(command => command.includes(`--user-data-dir=${profile}`)).length
 }

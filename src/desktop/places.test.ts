@@ -1,8 +1,10 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { usualPlaces } from './places'
 import { pretendWindows, testFolder } from './testSystem'
+
+beforeEach(({ skip }) => skip(process.platform === 'win32', 'the folders of other systems have other paths there'))
 
 function homeWith(...folders: string[]): string {
   const home = testFolder()

@@ -1,10 +1,12 @@
 import path from 'node:path'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { runPowerShell } from './powerShell'
 import { listPrinters, openPath } from './system'
 import { pretendWindows, testFolder, writeScript } from './testSystem'
 
 const timeLimitMs = 20_000
+
+beforeEach(({ skip }) => skip(process.platform === 'win32', 'it runs no shell scripts in the place of PowerShell'))
 
 test("PowerShell is Windows' own, not the first program of that name", async () => {
   const impostor = writeScript(path.join(testFolder(), 'powershell.exe'), 'exit 9')

@@ -30,7 +30,7 @@ afterAll(async () => {
   await programWindow?.close()
   program.kill()
   await once(program, 'exit')
-  fs.rmSync(folder, { recursive: true, force: true })
+  await fs.promises.rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 it('leads through the first start and opens on a home page with the sample data', async () => {

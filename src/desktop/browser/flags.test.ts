@@ -6,7 +6,10 @@ import { testFolder, writeScript } from '../testSystem'
 import { writePreferences } from './flags'
 import { spawnBrowser } from './spawn'
 
-test('an ordinary user gets a browser with its sandbox, without a warning bar, and one that keeps its pipes', async () => {
+test('an ordinary user gets a browser with its sandbox, without a warning bar, and one that keeps its pipes', async ({
+  skip,
+}) => {
+  skip(process.platform === 'win32', 'it has no getuid, and runs no shell script as a browser')
   const folder = testFolder()
   vi.spyOn(process, 'getuid').mockReturnValue(1000)
   const browser = writeScript(path.join(folder, 'browser'), 'echo "$@" > "$0.flags"')

@@ -25,7 +25,8 @@ it('hands out each piece once, and keeps the rest only while the page goes on fe
 
 it('gives no mixture of a file that has changed while it was fetched', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'pieces-'))
-  onTestFinished(() => fs.rmSync(folder, { recursive: true }))
+  // The piece that was read last lets go of the file a moment later.
+  onTestFinished(() => fs.promises.rm(folder, { recursive: true, maxRetries: 5 }))
   const file = path.join(folder, 'photo')
   fs.writeFileSync(file, Buffer.alloc(300_000, 1))
   const { address } = offer(await fs.openAsBlob(file))

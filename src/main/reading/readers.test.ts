@@ -187,7 +187,7 @@ it('does not outlive a killed core, even in the middle of a query', async () => 
     await readers.readForCore('${api.cek.list.channel}', [{}])`
   const core = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '--eval', script, dataFolder()])
   // The reader shares the core's output, which therefore closes only when both have gone.
-  expect(await once(core, 'close')).toEqual([null, 'SIGKILL'])
+  expect(await once(core, 'close')).toEqual(process.platform === 'win32' ? [1, null] : [null, 'SIGKILL'])
 })
 
 function addCashRows(count: number): void {

@@ -1,4 +1,6 @@
 import { EventEmitter } from 'node:events'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { AppWindow, Dialogs } from '../../desktop/types'
 import { t } from '../i18n'
@@ -8,17 +10,20 @@ import { configureNavigationPolicy, isAppUrl } from './navigationPolicy'
 vi.mock('../utils/logService', () => ({ log: { error: vi.fn() } }))
 
 describe('the own page', () => {
+  const indexPath = path.resolve('/opt/program/renderer/index.html')
+  const program = pathToFileURL(path.resolve('/opt/program')).href
+
   test.each([
-    ['file:///opt/program/renderer/index.html', true],
-    ['file:///opt/program/renderer/index.html?a=1#b', true],
-    ['file:///opt/program/x/../renderer/index.html', true],
-    ['file:///opt/program/renderer/other.html', false],
+    [`${program}/renderer/index.html`, true],
+    [`${program}/renderer/index.html?a=1#b`, true],
+    [`${program}/x/../renderer/index.html`, true],
+    [`${program}/renderer/other.html`, false],
     ['file://server/opt/program/renderer/index.html', false],
     ['https://example.com/opt/program/renderer/index.html', false],
     ['index.html', false],
     [null, false],
   ])('%s: %s', (address, isOwn) => {
-    configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: '/opt/program/renderer/index.html' })
+    configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath })
     expect(isAppUrl(address)).toBe(isOwn)
   })
 

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { desktop } from '../../desktop'
 import type { RequestHandler } from '../../desktop/types'
@@ -9,7 +10,7 @@ import { configureNavigationPolicy } from '../security/navigationPolicy'
 
 /** Stands in for the window: registered requests can be sent as its page, or another one, would send them. */
 
-const INDEX_PATH = '/program/index.html'
+const INDEX_PATH = path.resolve('/program/index.html')
 const handlers = new Map<string, RequestHandler>()
 
 configureNavigationPolicy({ isDev: false, devOrigin: '', indexPath: INDEX_PATH })

@@ -53,18 +53,21 @@ export function useFocusInRows(box: RefObject<HTMLElement | null>): (event: Focu
 
 /** Rows without a control can only be scrolled if their box is a stop of the Tab key; other boxes are passed over. */
 export function useScrollingByKeyboard(box: RefObject<HTMLElement | null>): void {
+  // After every drawing, since other rows may have other controls and still take the same room.
   useEffect(() => {
     const element = box.current!
-    const update = () => {
+    const hasControls = element.querySelector(`tbody :is(${CONTROLS}, tr[tabindex])`) !== null
+    // Until the browser has laid out the rows and tells whether they scroll, the keyboard must not be shut out.
+    element.tabIndex = hasControls ? -1 : 0
+    if (hasControls) return
+    const observer = new ResizeObserver(() => {
       const isScrolling = element.scrollHeight > element.clientHeight || element.scrollWidth > element.clientWidth
-      element.tabIndex = isScrolling && !element.querySelector(`tbody :is(${CONTROLS}, tr[tabindex])`) ? 0 : -1
-    }
-    element.tabIndex = -1
-    const observer = new ResizeObserver(update)
+      element.tabIndex = isScrolling ? 0 : -1
+    })
     observer.observe(element)
     observer.observe(element.firstElementChild!)
     return () => observer.disconnect()
-  }, [box])
+  })
 }
 
 function rowNear({ body, row }: Place): Element | undefined {

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createVersion5File, insert, LONG_AGO } from '../../testing/oldDatabases'
 import { useTestDatabase } from '../../testing/testDatabase'
+import { todayLocal } from '../../utils/dateUtils'
 import { closeDatabase, getDatabase } from '../db'
 import { backfillBounceCariTransactions } from './bouncedChecks'
 
@@ -102,7 +103,7 @@ describe('the debts of bounced cheques', () => {
       cari_account_id: 1,
       transaction_type: 'debt',
       amount_kurus: 900,
-      transaction_date: LONG_AGO.slice(0, 10),
+      transaction_date: todayLocal(new Date(LONG_AGO)),
       description,
       ...row,
     })

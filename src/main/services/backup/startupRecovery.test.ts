@@ -68,7 +68,8 @@ test('a damaged file is set aside, and the newest sound backup takes its place',
   expect(fs.readFileSync(path.join(dataFolder(), file!)).equals(damaged)).toBe(true)
 })
 
-test('a file that another program only locks is set aside with the entries in its journal', SLOW, async () => {
+test('a file that another program only locks is set aside with the entries in its journal', SLOW, async ({ skip }) => {
+  skip(process.platform === 'win32', 'it moves no file that another program has open')
   addEntry('saved')
   const { path: backup } = await createManualBackup()
   closeDatabase()

@@ -14,7 +14,7 @@ import { deviceAt, freePort } from '../../testing/lanDevice'
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'velmo-kitchen-'))
 const openPage = useDeviceBrowser()
 const t = (key: TextKey, params?: TextParams) => translate('en', key, params)
-afterAll(() => fs.rmSync(folder, { recursive: true, force: true, maxRetries: 5 }))
+afterAll(() => fs.promises.rm(folder, { recursive: true, force: true, maxRetries: 10 }))
 
 it('takes an order to the kitchen and back, also while locked, after a restore and at the next start', async () => {
   const quit = start()

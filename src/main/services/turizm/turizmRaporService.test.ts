@@ -107,7 +107,8 @@ it('writes rentals, insurances and visas with their own columns', async () => {
   ])
 })
 
-it('counts an undated tour on the local day of its entry, after all dated ones', async () => {
+it('counts an undated tour on the local day of its entry, after all dated ones', async ({ skip }) => {
+  skip(process.platform === 'win32', "the database's local time doesn't follow TZ there")
   vi.stubEnv('TZ', 'Europe/Istanbul')
   vi.setSystemTime(new Date('2025-12-31T22:30Z'))
   await tours.create({ name: 'Dated', start_date: '2026-01-01' })

@@ -45,7 +45,7 @@ afterAll(async () => {
   await programWindow?.close()
   program.kill()
   await once(program, 'exit')
-  fs.rmSync(folder, { recursive: true, force: true })
+  await fs.promises.rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 it.each([

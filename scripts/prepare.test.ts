@@ -1,0 +1,72 @@
+import { spawnSync } from 'node:child_process'
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+
+/** With a program of four packages, and a stand-in for npm that notes what it is asked for. */
+
+const { platform, arch } = process
+const LOCK = {
+  '': {},
+  'node_modules/builder': { version: '1.0.0' },
+  'node_modules/@builder/here': { version: '1.0.0', optional: true, os: [platform], cpu: [arch] },
+  'node_modules/@builder/elsewhere': { version: '1.0.0', optional: true, os: ['elsewhere'], cpu: [arch] },
+  'node_modules/packaged-node': { version: '1.0.0', optional: true, os: platform, cpu: arch },
+}
+/** As npm does on a Node that is too old for it, this leaves the binary out unless it is named. */
+const NPM = `#!${process.execPath}
+const fs = require('node:fs')
+fs.appendFileSync('asked', process.argv.slice(2).join(' ') + '\\n')
+const { packages } = JSON.parse(fs.readFileSync('package-lock.json'))
+if (!process.argv.includes('@builder/here@1.0.0')) delete packages['node_modules/@builder/here']
+delete packages['node_modules/@builder/elsewhere']
+fs.mkdirSync('node_modules', { recursive: true })
+fs.writeFileSync('node_modules/.package-lock.json', JSON.stringify({ packages }))`
+
+let folder: string
+const inFolder = (...parts: string[]) => path.join(folder, ...parts)
+
+beforeEach(({ skip }) => {
+  skip(platform === 'win32', 'npm is no program there that a script could stand in for')
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'prepare-'))
+  for (const name of ['prepare.mjs', 'catalogs.mjs']) {
+    fs.cpSync(new URL(name, import.meta.url), inFolder('scripts', name))
+  }
+  write('package.json', JSON.stringify({ optionalDependencies: { 'packaged-node': '1.0.0' } }))
+  write('package-lock.json', JSON.stringify({ packages: LOCK }))
+  write('bin/npm', NPM)
+})
+afterEach(() => fs.rmSync(folder, { recursive: true, force: true }))
+
+it('installs by name what npm has left out, and nothing when all is there', () => {
+  run('installPackages()')
+  run('installPackages()')
+  expect(fs.readFileSync(inFolder('asked'), 'utf8').split('\n')).toEqual([
+    'ci --include=dev --loglevel=error',
+    'install --no-save @builder/here@1.0.0 --include=dev --loglevel=error',
+    '',
+  ])
+})
+
+it("goes back to the user's Node where the packaged one cannot run, also for the next command", () => {
+  write('node_modules/packaged-node/bin/node', '#!/bin/sh\nexit 1')
+  fs.mkdirSync(inFolder('node_modules/.bin'))
+  fs.symlinkSync('../packaged-node/bin/node', inFolder('node_modules/.bin/node'))
+  expect(run('console.log(programNode())')).toBe(`${process.execPath}\n`)
+  expect(fs.readdirSync(inFolder('node_modules/.bin'))).toEqual([])
+})
+
+function write(name: string, content: string): void {
+  fs.mkdirSync(path.dirname(inFolder(name)), { recursive: true })
+  fs.writeFileSync(inFolder(name), content, { mode: 0o755 })
+}
+
+function run(call: string): string {
+  const script = `import { installPackages, programNode } from './scripts/prepare.mjs'; ${call}`
+  const env = { ...process.env, PATH: `${inFolder('bin')}:${process.env.PATH}` }
+  const options = { cwd: folder, env, encoding: 'utf8' } as const
+  const { status, stdout, stderr } = spawnSync(process.execPath, ['--input-type=module', '--eval', script], options)
+  expect([status, stderr]).toEqual([0, ''])
+  return stdout
+}
