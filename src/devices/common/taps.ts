@@ -1,31 +1,38 @@
+import { sheetMessage } from './sheet'
+
 /** A tap was meant for what the screen showed a moment before. */
 
 /** Longer than a double tap takes. */
 const SEEN_AFTER_MS = 400
 const SAME_SPOT_PX = 25
 
-let changedAt = Number.NEGATIVE_INFINITY
+/** Lines that have moved under the finger, or an answer that changes what a booking would be. */
+type Change = 'lines' | 'answer'
 
-/** Lines have moved under the finger, or the page says something that changes what a button would do. */
-export function noteChangedScreen(): void {
-  changedAt = performance.now()
+const changedAt: Record<Change, number> = { lines: Number.NEGATIVE_INFINITY, answer: Number.NEGATIVE_INFINITY }
+
+export function noteChange(change: Change): void {
+  changedAt[change] = performance.now()
 }
 
-/** False for a tap that follows at once. */
-export function isTapMeant(): boolean {
-  return performance.now() - changedAt >= SEEN_AFTER_MS
+/** False for a tap that follows at once on one of these changes. */
+export function isTapMeant(...changes: Change[]): boolean {
+  return changes.every(change => performance.now() - changedAt[change] >= SEEN_AFTER_MS)
 }
 
 /** The handler for a button of a line. */
 export function lineTap(action: () => void): () => void {
   return () => {
-    if (isTapMeant()) action()
+    if (isTapMeant('lines')) action()
   }
 }
 
-/** A double tap on a sheet's "Save" must not reach the "Send" that lay under it. */
+/**
+ * A double tap on a sheet's "Save" must not reach the "Send" that lay under it. On a product it means two pieces, also
+ * when the first tap clears a message and the list moves.
+ */
 export function keepDoubleTapsOnTheirButton(): void {
-  let first = { button: null as Element | null, x: 0, y: 0 }
+  let first = { button: null as HTMLButtonElement | null, x: 0, y: 0 }
   let tappedAt = Number.NEGATIVE_INFINITY
   const onTap = (event: MouseEvent) => {
     // `detail` is 0 for a key. Beyond that it says nothing: phones call every tap the first.
@@ -38,6 +45,7 @@ export function keepDoubleTapsOnTheirButton(): void {
     else if (button !== first.button) {
       event.stopPropagation()
       event.preventDefault()
+      if (first.button?.isConnected && !sheetMessage()) first.button.click()
     }
   }
   document.addEventListener('click', onTap, { capture: true })

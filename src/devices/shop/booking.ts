@@ -1,7 +1,7 @@
 import type { ShopPaymentType, ShopProduct, ShopSaleResult, ShopStockInResult } from '../../shared/api/lan/shop'
 import type { CallOptions } from '../common/call'
 import { closeSheet, sheetMessage } from '../common/sheet'
-import { isTapMeant, noteChangedScreen } from '../common/taps'
+import { isTapMeant, noteChange } from '../common/taps'
 import { t } from '../common/texts'
 import { applyPriceChanges, without } from './countedList'
 import { loadAll, loadInfo } from './loading'
@@ -47,12 +47,12 @@ export async function saveStock(noteField: HTMLInputElement): Promise<void> {
 /** Sends the list as it is now. The cashier may go on scanning meanwhile. */
 async function book<Result>(name: ListName, path: string, options: CallOptions): Promise<Result | null> {
   const sent = state.lists[name]
-  if (sent.length === 0 || state.isBusy || !isTapMeant()) return null
+  if (sent.length === 0 || state.isBusy || !isTapMeant('lines', 'answer')) return null
   if (requestIds.mayBookTwice(name)) {
     // Said once: whoever taps again has looked, and means a new booking.
     requestIds.releaseRequestId(name)
     showError(t('shop_err_request_mismatch'))
-    noteChangedScreen()
+    noteChange('answer')
     return null
   }
   const wasTypedSince = watchTyping()
@@ -63,7 +63,7 @@ async function book<Result>(name: ListName, path: string, options: CallOptions):
   state.redraw()
   const result = await call<Result>(path, { ...options, key: name, body: { items, ...options.body } })
   state.isBusy = false
-  noteChangedScreen()
+  noteChange('answer')
   if (result) {
     closeSheet()
     changeList(name, without(state.lists[name], sent))

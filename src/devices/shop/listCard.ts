@@ -1,6 +1,6 @@
 import { MAX_NOTE_LENGTH, PAYMENT_TYPES } from '../../shared/api/lan/shop'
 import { buttonPart, buttonRow, el, labelField, notice, type Part, showParts, textField } from '../common/dom'
-import { lineTap, noteChangedScreen } from '../common/taps'
+import { lineTap, noteChange } from '../common/taps'
 import { t } from '../common/texts'
 import { openCariModal } from './accountPicker'
 import { paySale, saveStock } from './booking'
@@ -63,7 +63,7 @@ function lineControls(name: ListName, line: Line): Part[] {
     changeList(name, withQuantity(state.lists[name], product.id, Math.min(MAX_QUANTITIES[name], wanted)))
   const tap = (wanted: number) =>
     lineTap(() => {
-      if (wanted < 1) noteChangedScreen()
+      if (wanted < 1) noteChange('lines')
       setQuantity(wanted)
     })
   return [

@@ -255,6 +255,15 @@ it('takes a code that is scanned into a count as an article', async () => {
   expect(await field.inputValue()).toBe('24')
 })
 
+it('counts two quick taps on a product twice, also when the first one clears a message above it', async () => {
+  await scan(OLIVES)
+  await press(page, 'Cash')
+  await shown(page, '.results small').toContain(`Stock: 49  ${OLIVES}`)
+  await look(page)
+  await doubleTap(page.getByRole('button', { name: 'Cheese' }), () => quantities().toEqual(['1']))
+  await quantities().toEqual(['2'])
+})
+
 it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line', async () => {
   await scan(OLIVES, CHEESE)
   await quantities().toEqual(['1', '1'])
