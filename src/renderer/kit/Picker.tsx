@@ -5,6 +5,7 @@ import {
   type RefObject,
   useEffect,
   useId,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react'
@@ -53,6 +54,14 @@ export function Picker<Item>(props: PickerProps<Item>) {
   const items: PickerOption[] =
     emptyLabel !== undefined && query === '' ? [{ value: '', label: emptyLabel }, ...shown] : shown
 
+  const field = useRef<HTMLDivElement>(null)
+  const menu = useRef<HTMLDivElement>(null)
+  useMenuOverEverything(menu, field, isOpen)
+  // What is found is read from its beginning. After this the combobox scrolls to the choice that it marks.
+  useLayoutEffect(() => {
+    menu.current!.scrollTop = 0
+  }, [query, isOpen])
+
   // The combobox marks and announces; what is chosen, and when the choices show, is decided here.
   const combobox = useCombobox<PickerOption>({
     items,
@@ -98,9 +107,6 @@ export function Picker<Item>(props: PickerProps<Item>) {
     }
   }
 
-  const field = useRef<HTMLDivElement>(null)
-  const menu = useRef<HTMLDivElement>(null)
-  useMenuOverEverything(menu, field, isOpen)
   useSubmitGuard(field, () => {
     if (settle()) return true
     setTyping({ typed: typed!, isRefused: true })

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { type ReactNode, useState } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { CariName } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
@@ -105,6 +105,16 @@ test('leaving a picker takes its match and closes the choices, which would lie o
   type('Account', 'ltd')
   act(() => screen.getByRole('button', { name: 'Save' }).focus())
   expect([input('Account').value, screen.queryAllByRole('option')]).toEqual(['Işık Ltd.', []])
+})
+
+test('the choices are shown once: shown anew at every key, they would not scroll to the marked one', async () => {
+  const showPopover = vi.fn()
+  Object.assign(HTMLElement.prototype, { showPopover })
+  onTestFinished(() => void Reflect.deleteProperty(HTMLElement.prototype, 'showPopover'))
+  await show({ fields: accountField })
+  type('Account', 'e')
+  for (const key of ['ArrowDown', 'ArrowDown']) pressKey(key, input('Account'))
+  expect(showPopover).toHaveBeenCalledOnce()
 })
 
 test('account fields share one request, keep a stored account and learn of a new one', async () => {

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { OpenTabDetail } from '../../shared/api/restoran'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
 import { chooseTab, press, pressInDialog, type } from '../testing/user'
 import { Restoran } from './Restoran'
 import { loadTables } from './tables/loadTables'
-import { core, dish, settle, useFakeRestaurant } from './testing'
+import { core, dish, line, settle, tabOf, useFakeRestaurant } from './testing'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
 useFakeRestaurant()
@@ -62,6 +63,20 @@ test('tabs stand on their tables or after them, and a new table takes the first 
   press('Add Table')
   await settle()
   expect(core.tables.create).toHaveBeenCalledExactlyOnceWith('3')
+})
+
+test('a table that opens late does not take the place of the one that was tapped after it', async () => {
+  core.tabs.list.mockResolvedValue([{ id: 7, table_no: '4', remaining_kurus: 75_00, item_count: 1 }] as never)
+  core.tabs.get.mockResolvedValue(tabOf([line(1, 'Kebab', 320_00)]))
+  let open = (_tab: OpenTabDetail) => {}
+  core.tabs.open.mockReturnValue(new Promise(resolve => (open = resolve)))
+  await showSection('Tables')
+  press(/^1 ?Free/)
+  press(/^4/)
+  await settle()
+  await act(async () => open(tabOf([], { id: 8, table_no: '1' })))
+  screen.getByRole('heading', { name: 'Tab: 4' })
+  expect(core.tabs.discardEmpty).toHaveBeenCalledExactlyOnceWith(8)
 })
 
 test('a refused table name stays in its field; the old one sends nothing', async () => {

@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react'
 import { type FieldErrors, type FormState, useForm } from '../../kit/useForm'
 import { failureText, useEditor } from '../tab/editor'
+import { useIsShown } from '../useIsShown'
 
 interface DialogFormOptions<Values> {
   initial: Values
@@ -31,14 +31,7 @@ export function useDialogForm<Values extends object>({
  */
 export function useLateFailure() {
   const { action } = useEditor()
-  const isShown = useRef(false)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
-
+  const isShown = useIsShown()
   const watch = <Answer>(request: Promise<Answer>) =>
     request.catch(failure => {
       if (!isShown.current) action.setError(failureText(failure))

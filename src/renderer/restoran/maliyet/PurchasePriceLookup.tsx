@@ -90,6 +90,7 @@ export function PurchasePriceLookup({ onUse, onClose }: PurchasePriceLookupProps
           ...priceColumns,
         ]}
         rows={found.error ? undefined : found.data}
+        filters={question}
         emptyText={found.isLoading ? '' : t('restoran.maliyet_lookup_empty')}
       />
     </section>

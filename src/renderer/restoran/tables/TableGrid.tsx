@@ -10,6 +10,7 @@ import { useConfirm } from '../../kit/useConfirm'
 import { usePolledRequest } from '../../kit/usePolledRequest'
 import { useRequest } from '../../kit/useRequest'
 import { moveBetweenTiles } from '../moveBetweenTiles'
+import { useIsShown } from '../useIsShown'
 import { loadTables } from './loadTables'
 import { BusyTableTile, FreeTile, RenameTile } from './tiles'
 
@@ -25,6 +26,7 @@ export function TableGrid({ focusedTable: startTable, onSelect }: TableGridProps
   const t = useT()
   const action = useAction()
   const { isBusy } = action
+  const isShown = useIsShown()
   const tables = useRequest(loadTables, [], 'restoran.load_error')
   const tabs = usePolledRequest(api.restoran.tabs.list, [], 'restoran.load_error', { everyMs: POLL_MS, isBusy })
   const [renamedId, setRenamedId] = useState<number | null>(null)
@@ -48,10 +50,12 @@ export function TableGrid({ focusedTable: startTable, onSelect }: TableGridProps
     }, 'restoran.action_error')
 
   const openTab = (table: TableRow) =>
-    action.run(
-      async () => onSelect((await api.restoran.tabs.open({ table_no: table.name })).id),
-      'restoran.action_error',
-    )
+    action.run(async () => {
+      const { id } = await api.restoran.tabs.open({ table_no: table.name })
+      if (isShown.current) onSelect(id)
+      // The cashier has gone on to another table, and this one is free again.
+      else await api.restoran.tabs.discardEmpty(id)
+    }, 'restoran.action_error')
 
   const startRenaming = (table: TableRow) => {
     action.clear()
