@@ -25,12 +25,12 @@ function key(name: string, pause: number): void {
 }
 
 function type(text: string): void {
-  for (const character of text) key(character, 60)
+  for (const character of text) key(character, 100)
 }
 
 function scan(pauseBeforeEnter = 5): void {
   clock += 300
-  for (const digit of CODE) key(digit, 5)
+  for (const [place, digit] of [...CODE].entries()) key(digit, place === 5 ? 75 : 5)
   key('Enter', pauseBeforeEnter)
 }
 
@@ -62,6 +62,8 @@ test.each([
   show(field)
   type('2.5')
   scan(120)
+  // Some scanners end with two Enters.
+  key('Enter', 20)
   expect([value(), send.mock.calls.length]).toEqual([left, sent])
   key('Enter', 900)
   expect(send).toHaveBeenCalledTimes(sent + 1)
@@ -82,7 +84,6 @@ test('under a dialog the scan field takes nothing, and the focused button is not
   show('<input data-codes="all"><button id="focused" type="button">Cancel the sale</button>')
   document.body.insertAdjacentHTML('beforeend', '<div aria-modal="true"></div>')
   scan()
-  // Some scanners end with two of them.
   key('Enter', 20)
   expect([press.mock.calls, scanned.mock.calls]).toEqual([[], []])
   key('Enter', 900)
@@ -92,6 +93,6 @@ test('under a dialog the scan field takes nothing, and the focused button is not
 test('a number that is typed by hand is sent, however long', () => {
   show('<input id="focused" inputmode="decimal">')
   type('12500000')
-  key('Enter', 60)
+  key('Enter', 100)
   expect([value(), send.mock.calls.length]).toEqual(['12500000', 1])
 })

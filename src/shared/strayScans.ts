@@ -1,8 +1,8 @@
 /** What becomes of a code that is scanned, or pasted, where it means nothing. */
 
 const SHORTEST_CODE = 8
-/** No hand types so many digits so fast. */
-const BETWEEN_DIGITS_MS = 50
+/** Wireless scanners are slow, and a digit may come late. No hand types so many so fast. */
+const BETWEEN_DIGITS_MS = 80
 /** Some scanners take their time before the Enter. A hand takes longer. */
 const BEFORE_ENTER_MS = 200
 
@@ -29,9 +29,10 @@ export function catchStrayScans(): void {
   const onKeyDown = (event: KeyboardEvent) => {
     const field = event.target as Field
     const isEnter = event.key === 'Enter'
+    const isAfterEnter = last.key === 'Enter'
     const pause = event.timeStamp - last.timeStamp
-    // Some scanners end with two Enters, so the code stays until the next one begins.
-    if (pause > (isEnter ? BEFORE_ENTER_MS : BETWEEN_DIGITS_MS) || (!isEnter && last.key === 'Enter')) code = ''
+    // The code stays until the next one begins, for scanners that end with two Enters.
+    if (pause > (isEnter ? BEFORE_ENTER_MS : BETWEEN_DIGITS_MS) || (!isEnter && isAfterEnter)) code = ''
     last = event
     if (/^\d$/.test(event.key) && !event.repeat) {
       if (!code || field !== typedInto) valueBefore = field.value
@@ -44,10 +45,12 @@ export function catchStrayScans(): void {
 
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
-    if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES)) return
+    if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) return
     event.stopPropagation()
     // In a text of several lines it only begins the next one.
     if (scanField || field.type !== 'textarea') event.preventDefault()
+    // A picker has chosen at the first Enter, and would send its form at the second.
+    if (isAfterEnter) return
     if (scanField || typedInto!.matches(FIELDS_WITHOUT_CODES)) write(typedInto!, valueBefore)
     if (!scanField) return
     scanField.focus({ preventScroll: true })

@@ -56,7 +56,11 @@ export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputP
     else if (moved) setMarked(moved)
     else {
       setMarked(null)
-      if (key === 'Enter') completeYear()
+      if (key === 'Enter') {
+        // Ends the typing of the year: until then the browser has no value for "00", and the form would be refused.
+        event.currentTarget.focus()
+        completeYear()
+      }
       return
     }
     event.preventDefault()
