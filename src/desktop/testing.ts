@@ -28,7 +28,7 @@ const PATIENCE_MS = 30_000
  *     await shell.getByRole('menuitem', { name: 'Dosya' }).click()
  */
 export async function connect(dataFolder: string): Promise<RunningWindow> {
-  const window = await connectTo(path.join(dataFolder, 'browser'))
+  const window = await connectTo(path.join(dataFolder, 'browser'), 'iframe')
   const ui = await until(() =>
     window.shell.frames().find(frame => frame.parentFrame() && frame.url().startsWith('http')),
   )
@@ -38,14 +38,22 @@ export async function connect(dataFolder: string): Promise<RunningWindow> {
 
 /** A box that is shown before the program has a window gets one of its own. */
 export function connectToBox(dataFolder: string): Promise<RunningBox> {
-  return connectTo(path.join(dataFolder, 'browser-box'))
+  return connectTo(path.join(dataFolder, 'browser-box'), 'page')
 }
 
-async function connectTo(profileFolder: string): Promise<RunningBox> {
+async function connectTo(profileFolder: string, lastPart: 'page' | 'iframe'): Promise<RunningBox> {
   const portFile = path.join(profileFolder, 'DevToolsActivePort')
   // The browser creates the file a moment before it fills it.
   const port = await until(() => fs.existsSync(portFile) && fs.readFileSync(portFile, 'utf8').split('\n')[0])
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  const address = `http://127.0.0.1:${port}`
+  // The browser drops a page that it is just loading when Playwright comes in between.
+  await until(async () => {
+    // An idle connection would hold up the browser's end.
+    const answer = await fetch(`${address}/json/list`, { headers: { connection: 'close' } })
+    const targets = (await answer.json()) as { type: string; url: string }[]
+    return targets.some(({ type, url }) => type === lastPart && url.startsWith('http'))
+  })
+  const browser = await chromium.connectOverCDP(address)
   const shell = await until(() =>
     browser
       .contexts()
@@ -57,9 +65,9 @@ async function connectTo(profileFolder: string): Promise<RunningBox> {
   return { shell, screenshot: file => shell.screenshot({ path: file }), close: () => browser.close() }
 }
 
-async function until<T>(find: () => T | undefined | null | false): Promise<T> {
+async function until<T>(find: () => T | Promise<T>): Promise<NonNullable<T>> {
   for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await wait(20)) {
-    const found = find()
+    const found = await find()
     if (found) return found
   }
   throw new Error('The window did not appear. Was the program started with VELMO_AUTOMATION=1?')
