@@ -20,6 +20,7 @@ const sales = () => rows('SELECT total_kurus FROM sales').flat()
 
 beforeEach(async () => {
   vi.spyOn(desktop.dialogs, 'showMessageBox').mockReset().mockResolvedValue(1)
+  vi.spyOn(desktop.dialogs, 'showErrorBox').mockResolvedValue()
   vi.spyOn(desktop.dialogs, 'showOpenDialog').mockImplementation(async () => [backup])
   await page.stok.products.create({ name: 'Olives', unit: 'adet', sale_price_kurus: 10_00 })
   backup = (await page.backup.create()).path!

@@ -1,8 +1,10 @@
+import fs from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { desktop } from '../../desktop'
 import { dataFolder } from '../../desktop/paths'
 import { api } from '../../shared/api'
+import type { BackupOutcome } from '../../shared/api/backup'
 import { setLanguage } from '../i18n'
 import { setLocked } from '../security/appLock'
 import { createManualBackup } from '../services/backup/backupService'
@@ -68,4 +70,14 @@ test('an agreed restore takes the picked file, an extra folder the picked folder
   expect(entries()).toEqual([])
   expect(await ask(api.backup.chooseExtraFolder)).toEqual({ success: true, dir: path.join(dataFolder(), 'usb') })
   expect(await ask(api.backup.clearExtraFolder)).toEqual({ success: true, dir: null })
+})
+
+test('a restore that fails says so over whatever page is open by then', async () => {
+  showMessageBox.mockResolvedValue(1)
+  const showErrorBox = vi.spyOn(desktop.dialogs, 'showErrorBox').mockResolvedValue()
+  fs.truncateSync(backup, 5_000)
+  const outcome = await ask(api.backup.restore, 1)
+  expect(outcome).toEqual({ success: false, message: expect.any(String) })
+  expect(showErrorBox.mock.calls).toEqual([['Restore failed', (outcome as BackupOutcome).message]])
+  expect(entries()).toEqual(['new'])
 })

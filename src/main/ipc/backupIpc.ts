@@ -44,7 +44,7 @@ async function confirmAndRestore(backupId: number): Promise<RestoreResult> {
     detail: t('errSystem.backup_dlg_confirm_detail'),
   })
   if (!agreed) throw new Error(t('errSystem.backup_restore_cancelled'))
-  return restoreBackup(backupId)
+  return reportFailure(restoreBackup(backupId))
 }
 
 async function pickAndRestore(): Promise<RestoreResult> {
@@ -54,7 +54,16 @@ async function pickAndRestore(): Promise<RestoreResult> {
     message: t('errSystem.backup_dlg_restore_file_msg'),
     detail: t('errSystem.backup_dlg_restore_file_detail', { path: file }),
   })
-  return agreed ? restoreBackupFromFile(file) : { success: false, canceled: true }
+  return agreed ? reportFailure(restoreBackupFromFile(file)) : { success: false, canceled: true }
+}
+
+/** Whoever has gone on to another page meanwhile would take the present books for those of the backup. */
+async function reportFailure(restoring: Promise<BackupOutcome>): Promise<BackupOutcome> {
+  const outcome = await restoring
+  if (!outcome.success) {
+    void desktop.dialogs.showErrorBox(t('errSystem.startup_restore_failed_title'), outcome.message)
+  }
+  return outcome
 }
 
 async function chooseExtraFolder(): Promise<ExtraFolderResult> {

@@ -20,7 +20,7 @@ interface KasaFilterInputsProps {
 
 export function KasaFilterInputs({ filters, onChange }: KasaFilterInputsProps) {
   const t = useT()
-  const accounts = useCariNames().names
+  const { names: accounts, isLoading } = useCariNames()
   const propertyOptions = usePropertyOptions()
   const accountOptions = useMemo(
     () => [{ value: 'none', label: t('kasa.no_account') }, ...accounts.map(recordOption)],
@@ -59,6 +59,7 @@ export function KasaFilterInputs({ filters, onChange }: KasaFilterInputsProps) {
       />
       <SearchSelect
         options={accountOptions}
+        isLoading={isLoading}
         emptyLabel={t('kasa.all_accounts')}
         aria-label={t('kasa.related_account')}
         value={filters.cariAccountId}

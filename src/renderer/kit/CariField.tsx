@@ -28,7 +28,7 @@ interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
 export function CariField(props: CariFieldProps) {
   const { label, required, error, help, hint, isWide, stored, accountType, addLabel, emptyLabel, ...control } = props
   const t = useT()
-  const { names, hasFailed } = useCariNames()
+  const { names, hasFailed, isLoading } = useCariNames()
   const { id, name } = stored ?? {}
   const options = useMemo(() => {
     const offered = names.filter(account => account.is_active && (!accountType || account.account_type === accountType))
@@ -47,7 +47,7 @@ export function CariField(props: CariFieldProps) {
   return (
     <>
       <FormField {...{ label, required, error, help, isWide }} hint={hasFailed ? t('cari.load_error') : hint}>
-        <SearchSelect {...control} options={options} emptyLabel={emptyLabel ?? t('common.select')} />
+        <SearchSelect {...control} {...{ options, isLoading }} emptyLabel={emptyLabel ?? t('common.select')} />
         {addLabel && (
           <button
             ref={addButton}

@@ -15,11 +15,11 @@ interface TourFieldProps extends FieldBinding<string> {
 /** One of the tours, or none; the value is its id as text. */
 export function TourField({ stored, ...field }: TourFieldProps) {
   const t = useT()
-  const { data: tours, error } = useRequest(api.turizm.tours.names, [], 'turizm.tur_list_load_error')
+  const { data: tours, error, isLoading } = useRequest(api.turizm.tours.names, [], 'turizm.tur_list_load_error')
   const { tour_id: id, tour_name: name } = stored ?? {}
   const options = useMemo(() => {
     const offered = (tours ?? []).map(recordOption)
     return withStoredOption(offered, id ? recordOption({ id, name: name ?? `#${id}` }) : undefined)
   }, [tours, id, name])
-  return <SearchSelectField {...field} options={options} emptyLabel={t('common.select')} hint={error} />
+  return <SearchSelectField {...field} {...{ options, isLoading }} emptyLabel={t('common.select')} hint={error} />
 }

@@ -145,6 +145,16 @@ test('account fields share one request, keep a stored account and learn of a new
   expect(api.cari.listNames).toHaveBeenCalledOnce()
 })
 
+test('a name is not called unknown before the names are there', async () => {
+  let answer = (_names: CariName[]) => {}
+  vi.mocked(api.cari.listNames).mockReturnValue(new Promise(resolve => (answer = resolve)))
+  await show({ fields: accountField })
+  type('Account', 'Zeytin')
+  expect(screen.getByText('Loading...')).toBeTruthy()
+  answer([])
+  expect(await screen.findByText('No results found')).toBeTruthy()
+})
+
 test('a form is busy from the first click: it saves once, and its dialog stays for the refusal', async () => {
   let finishLookUp = (_maySave: boolean) => {}
   const beforeSave = vi.fn(() => new Promise<boolean>(resolve => (finishLookUp = resolve)))

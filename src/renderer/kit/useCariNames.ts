@@ -6,9 +6,10 @@ interface CariNames {
   /** Inactive accounts too, the newest first; empty until the answer is there. */
   names: readonly CariName[]
   hasFailed: boolean
+  isLoading: boolean
 }
 
-const UNKNOWN: CariNames = { names: [], hasFailed: false }
+const UNKNOWN: CariNames = { names: [], hasFailed: false, isLoading: true }
 let current = UNKNOWN
 let newestTurn = 0
 const listeners = new Set<() => void>()
@@ -37,7 +38,7 @@ function subscribe(listener: () => void): () => void {
 async function load(): Promise<void> {
   const turn = ++newestTurn
   const names = await api.cari.listNames().catch(() => undefined)
-  if (turn === newestTurn) publish({ names: names ?? current.names, hasFailed: !names })
+  if (turn === newestTurn) publish({ names: names ?? current.names, hasFailed: !names, isLoading: false })
 }
 
 function publish(next: CariNames): void {

@@ -177,6 +177,15 @@ test('an unusual idle time stays to be seen, and a refused choice turns back', a
   expect(list.value).toBe('120')
 })
 
+test('what the core has yet to answer is not shown as off, not set or not connected', () => {
+  const requests = [api.app.getDatabaseStatus, api.app.idleLock.get, api.backup.status]
+  for (const request of requests) vi.mocked(request as () => unknown).mockReturnValue(new Promise(() => {}))
+  for (const tab of ['Security', 'General', 'Backup & Data']) {
+    chooseTab(tab)
+    expect(screen.getByRole('tabpanel').textContent).not.toMatch(/Off|Not connected|Not set/)
+  }
+})
+
 test('a restore brings back currency and idle time; a declined one is silent, a failed one is not', async () => {
   const onIdleChange = vi.fn()
   window.addEventListener(IDLE_LOCK_CHANGED_EVENT, onIdleChange, { once: true })
@@ -235,8 +244,11 @@ test('an answer that refuses the extra folder is shown word for word', async () 
 })
 
 test('all data is deleted only after two steps, and the warnings show no markup', async () => {
+  vi.mocked(api.backup.create).mockResolvedValue({ success: true, message: '' })
   vi.mocked(api.backup.resetAllData).mockResolvedValue({ success: true, message: '' })
   chooseTab('Backup & Data')
+  await press('Create Backup')
+  await screen.findByText('Backup created successfully.')
   await press('Reset Data')
   expect(screen.getByText('permanently delete all your records').tagName).toBe('STRONG')
   await press('Continue →')
@@ -244,4 +256,10 @@ test('all data is deleted only after two steps, and the warnings show no markup'
   await press('Yes, Delete All Data')
   await screen.findByText('All data deleted. Backup was created and backups are preserved.')
   expect(screen.queryByText('Final Confirmation')).toBeNull()
+
+  // Of what was done one after the other, only the last is reported.
+  expect(screen.getAllByRole('status')).toHaveLength(1)
+  await press('Create Backup')
+  await screen.findByText('Backup created successfully.')
+  expect(screen.getAllByRole('status')).toHaveLength(1)
 })

@@ -38,8 +38,14 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   }
   const report = (answer: { success: boolean; message?: string }, doneText: TextKey, failureText: TextKey) => {
     reload()
+    reset.clear()
     if (answer.success) return t(doneText)
     action.setError(answer.message || t(failureText))
+  }
+
+  const finishReset = () => {
+    reload()
+    action.clear()
   }
 
   const takeBackup = () =>
@@ -103,7 +109,7 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
           step={resetStep}
           onStep={setResetStep}
           onClose={() => setResetStep(null)}
-          onDone={reload}
+          onDone={finishReset}
           action={reset}
           isDisabled={isBusy}
         />

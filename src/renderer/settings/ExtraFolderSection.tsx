@@ -36,7 +36,7 @@ export function ExtraFolderSection({ status, isDisabled, onChanged }: ExtraFolde
   return (
     <SettingsBlock title={t('ayarlar.extra_backup_title')} description={t('ayarlar.extra_backup_desc')}>
       <p className={status?.extraBackupDir ? undefined : 'muted'}>
-        {status?.extraBackupDir ?? t('ayarlar.extra_backup_none')}
+        {status ? (status.extraBackupDir ?? t('ayarlar.extra_backup_none')) : '-'}
       </p>
       {lastCopy && (
         <p>

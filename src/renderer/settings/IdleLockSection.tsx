@@ -32,7 +32,7 @@ export function IdleLockSection() {
   }
 
   // A value that was stored some other way stays to be seen.
-  const options = [...new Set([...IDLE_MINUTE_OPTIONS, minutes])].sort((a, b) => a - b)
+  const options = stored.isLoading ? [] : [...new Set([...IDLE_MINUTE_OPTIONS, minutes])].sort((a, b) => a - b)
   return (
     <SettingsBlock title={t('appSettings.idle_title')} description={t('appSettings.idle_desc')}>
       <div className="bar">

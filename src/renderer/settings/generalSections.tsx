@@ -49,14 +49,17 @@ export function AppearanceSection() {
 
 export function AppInfoSection() {
   const t = useT()
-  const { data: database } = useRequest(api.app.getDatabaseStatus, [], 'ayarlar.operation_error')
+  const { data: database, isLoading } = useRequest(api.app.getDatabaseStatus, [], 'ayarlar.operation_error')
   return (
     <SettingsBlock title={t('ayarlar.section_app_info')}>
       <ValueRows
         rows={[
           [t('ayarlar.app_name'), t('components.sidebar_title')],
           [t('ayarlar.db_path'), database?.path],
-          [t('ayarlar.db_connection'), t(database?.connected ? 'ayarlar.db_connected' : 'ayarlar.db_disconnected')],
+          [
+            t('ayarlar.db_connection'),
+            isLoading ? undefined : t(database?.connected ? 'ayarlar.db_connected' : 'ayarlar.db_disconnected'),
+          ],
         ]}
       />
     </SettingsBlock>

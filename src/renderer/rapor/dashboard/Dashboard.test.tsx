@@ -100,6 +100,14 @@ test.each([
   expect(await screen.findByText(line, { selector: '.hint' })).toBeTruthy()
 })
 
+test('figures that are long in coming are not shown as zeros', async () => {
+  vi.mocked(api.dashboard.summary).mockReturnValue(new Promise(() => {}))
+  const { container } = render(<Dashboard />)
+  await waitFor(() => expect(api.cek.listUpcoming).toHaveBeenCalled())
+  expect(screen.getByText('Loading...')).toBeTruthy()
+  expect(container.textContent).not.toMatch(/\$|No /)
+})
+
 test('a failed request leaves the rest of the page; the next good answer clears the error', async () => {
   vi.mocked(api.dashboard.summary).mockRejectedValueOnce(new Error('SQLITE_BUSY'))
   vi.mocked(api.dashboard.criticalStock).mockRejectedValueOnce(new Error('SQLITE_BUSY'))

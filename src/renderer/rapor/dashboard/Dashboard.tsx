@@ -1,6 +1,7 @@
 import type { DashboardSummary } from '../../../shared/api/rapor/dashboard'
 import { useT } from '../../i18n'
 import { Figures } from '../../kit/Figures'
+import { Loading } from '../../kit/Loading'
 import { MessageLine } from '../../kit/MessageLine'
 import { Alerts } from './Alerts'
 import { RecentRows } from './RecentRows'
@@ -24,50 +25,60 @@ const NOTHING_YET: DashboardSummary = {
 export function Dashboard() {
   const t = useT()
   const data = useDashboardData()
-  const { displayAmount, hideAmounts, summary = NOTHING_YET } = data
   return (
     <>
       <div className="bar title">
         <button type="button" className="btn quiet" onClick={data.refresh} aria-busy={data.isLoading}>
           {t('common.refresh')}
         </button>
-        <button type="button" className="btn quiet" onClick={() => data.setHideAmounts(!hideAmounts)}>
-          {t(hideAmounts ? 'dashboard.show_numbers' : 'dashboard.hide_numbers')}
+        <button type="button" className="btn quiet" onClick={() => data.setHideAmounts(!data.hideAmounts)}>
+          {t(data.hideAmounts ? 'dashboard.show_numbers' : 'dashboard.hide_numbers')}
         </button>
       </div>
       <div className={data.isComplete ? 'stack' : 'stack arriving'}>
-        <MessageLine error={data.hasFailed ? t('dashboard.load_error') : ''} />
-        <Figures
-          figures={[
-            { label: t('dashboard.total_receivable'), value: displayAmount(summary.totalReceivableKurus) },
-            { label: t('dashboard.total_payable'), value: displayAmount(summary.totalPayableKurus) },
-            { label: t('dashboard.today_income'), value: displayAmount(summary.todayIncomeKurus) },
-            { label: t('dashboard.today_expense'), value: displayAmount(summary.todayExpenseKurus) },
-            {
-              label: t('dashboard.estimated_cash'),
-              value: displayAmount(summary.cashBalanceKurus),
-              // A hidden amount must not give its sign away.
-              tone: summary.cashBalanceKurus < 0 && !hideAmounts ? 'out' : undefined,
-              isTotal: true,
-            },
-          ]}
-        />
-        <StatusBlocks summary={summary} emlakSummary={data.emlakSummary} displayAmount={displayAmount} />
-        {data.summary && <p className="hint">{t(statusLine(summary))}</p>}
-        <TrendBlock
-          data={data.trendData}
-          days={data.trendDays}
-          onDaysChange={data.handleTrendToggle}
-          displayAmount={displayAmount}
-        />
-        <Alerts
-          overdue={data.overdueAlerts}
-          checks={data.upcomingChecks}
-          criticalStock={data.criticalStockAlerts}
-          displayAmount={displayAmount}
-        />
-        <RecentRows summary={summary} displayAmount={displayAmount} />
+        {/* While a backup is restored the answer takes many seconds; zeros would read as lost data. */}
+        {data.summary || data.hasFailed ? <Overview data={data} /> : <Loading />}
       </div>
+    </>
+  )
+}
+
+function Overview({ data }: { data: ReturnType<typeof useDashboardData> }) {
+  const t = useT()
+  const { displayAmount, hideAmounts, summary = NOTHING_YET } = data
+  return (
+    <>
+      <MessageLine error={data.hasFailed ? t('dashboard.load_error') : ''} />
+      <Figures
+        figures={[
+          { label: t('dashboard.total_receivable'), value: displayAmount(summary.totalReceivableKurus) },
+          { label: t('dashboard.total_payable'), value: displayAmount(summary.totalPayableKurus) },
+          { label: t('dashboard.today_income'), value: displayAmount(summary.todayIncomeKurus) },
+          { label: t('dashboard.today_expense'), value: displayAmount(summary.todayExpenseKurus) },
+          {
+            label: t('dashboard.estimated_cash'),
+            value: displayAmount(summary.cashBalanceKurus),
+            // A hidden amount must not give its sign away.
+            tone: summary.cashBalanceKurus < 0 && !hideAmounts ? 'out' : undefined,
+            isTotal: true,
+          },
+        ]}
+      />
+      <StatusBlocks summary={summary} emlakSummary={data.emlakSummary} displayAmount={displayAmount} />
+      {data.summary && <p className="hint">{t(statusLine(summary))}</p>}
+      <TrendBlock
+        data={data.trendData}
+        days={data.trendDays}
+        onDaysChange={data.handleTrendToggle}
+        displayAmount={displayAmount}
+      />
+      <Alerts
+        overdue={data.overdueAlerts}
+        checks={data.upcomingChecks}
+        criticalStock={data.criticalStockAlerts}
+        displayAmount={displayAmount}
+      />
+      <RecentRows summary={summary} displayAmount={displayAmount} />
     </>
   )
 }
