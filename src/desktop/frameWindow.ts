@@ -57,12 +57,23 @@ export function openFrameWindow(browser: Browser, options: FrameWindowOptions): 
     if (code === 0) throw new WindowClosed()
     throw new NoUsableBrowser(texts.browserFailed, { cause: `It ended with code ${code}` })
   })
-  // When the browser goes, whatever was asked of it fails; how it ended says why.
-  const loaded = loadFrame(browser, options).catch(error => (browser.connection.isOpen ? Promise.reject(error) : ended))
+  // When the page or the browser goes, whatever was asked of it fails. How the browser ended says why.
+  const loaded = loadFrame(browser, options).catch(async error => {
+    if (await hasPage(browser)) throw error
+    if (browser.connection.isOpen) throw new WindowClosed()
+    return ended
+  })
   return Promise.race([loaded, ended]).catch(async error => {
     await browser.close()
     throw error
   })
+}
+
+function hasPage({ connection, targetId }: Browser): Promise<boolean> {
+  return connection.browser.send('Target.getTargetInfo', { targetId }).then(
+    () => true,
+    () => false,
+  )
 }
 
 async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): Promise<FrameWindow> {
@@ -111,6 +122,8 @@ async function loadFrame(browser: Browser, { title, ui }: FrameWindowOptions): P
     page.send('Input.setIgnoreInputEvents', { ignore: false }),
     page.send('Page.resetNavigationHistory'),
   ])
+  // Loaded while keys were ignored, the page would have no focus before the first click.
+  await page.send('Page.bringToFront')
   return window
 
   async function openPage({ globals, onRequest, onProcess }: UiPage, session: Session, frameId: string) {

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { installedBrowsers } from './browser/find'
 import { launchBrowser } from './browser/launch'
 import { events } from './events'
-import { openFrameWindow } from './frameWindow'
+import { openFrameWindow, WindowClosed } from './frameWindow'
 import { setDataFolder } from './paths'
 import { createPdfPrinter } from './pdf'
 import { testFolder, writeScript } from './testSystem'
@@ -40,7 +40,7 @@ test.runIf(process.platform === 'linux')(
   },
 )
 
-test('a window has its name from the start, loads again when it is stopped, and a held key answers no box', async () => {
+test('a window has its name from the start, loads again when it is stopped, hears the keyboard, and a held key answers no box', async () => {
   const browser = await launchBrowser({ ...SIZE, profileFolder: testFolder(), title: 'Ön Büro' })
   onTestFinished(() => browser.close())
   const { page } = browser
@@ -53,6 +53,8 @@ test('a window has its name from the start, loads again when it is stopped, and 
   })
   const window = await openFrameWindow(browser, { title: 'Ön Büro', ui: null })
   expect(loads).toBeGreaterThan(3)
+  const focus = await page.send('Runtime.evaluate', { expression: 'document.hasFocus()' })
+  expect(focus.result.value).toBe(true)
 
   const answered = vi.fn()
   const box = { kind: 'info', title: '', message: 'Yedek?', detail: '', buttons: ['Evet', 'Hayır'] } as const
@@ -60,11 +62,20 @@ test('a window has its name from the start, loads again when it is stopped, and 
   answer.then(answered)
   // Asked after the box, so that it is there when this is answered.
   await window.call('hiddenHeight')
-  const press = (autoRepeat: boolean) =>
-    page.send('Input.dispatchKeyEvent', { type: 'keyDown', key: 'Escape', windowsVirtualKeyCode: 27, autoRepeat })
-  await press(true)
+  const escapeKey = { key: 'Escape', windowsVirtualKeyCode: 27 }
+  const enterKey = { key: 'Enter', windowsVirtualKeyCode: 13, text: '\r' }
+  const press = (key: typeof escapeKey, autoRepeat: boolean) =>
+    page.send('Input.dispatchKeyEvent', { type: 'keyDown', autoRepeat, ...key })
+  await press(enterKey, true)
+  await press(escapeKey, true)
   await title()
   expect(answered).not.toHaveBeenCalled()
-  await press(false)
+  await press(escapeKey, false)
   expect(await answer).toBe(1)
+})
+
+test('a window that is closed at once has been closed, and did not fail', async () => {
+  const browser = await launchBrowser({ ...SIZE, profileFolder: testFolder(), title: 'Deneme' })
+  await browser.connection.browser.send('Target.closeTarget', { targetId: browser.targetId })
+  await expect(openFrameWindow(browser, { title: 'Deneme', ui: null })).rejects.toBeInstanceOf(WindowClosed)
 })

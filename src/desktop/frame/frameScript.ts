@@ -106,12 +106,13 @@ export function startFrame(
       dialog.addEventListener('focusin', event => {
         focusedInBox = event.target as HTMLElement
       })
-      // The browser's own Escape does nothing while a text field has the focus.
       dialog.addEventListener('keydown', event => {
+        // A key that was held down before the box came is no answer to it.
+        if (event.repeat && ['Enter', 'Escape'].includes(event.key)) return event.preventDefault()
+        // The browser's own Escape does nothing while a text field has the focus.
         if (event.key !== 'Escape' || event.defaultPrevented) return
         event.preventDefault()
-        // A key that was held down before the box came is no answer to it.
-        if (!event.repeat) finish(cancelled)
+        finish(cancelled)
       })
       dialog.showModal()
       dialog.querySelector<HTMLElement>('[data-first]')?.focus()
