@@ -96,6 +96,7 @@ type PropertyFieldProps = FieldBinding<string> & { isCheque: boolean; stored?: C
 /** A cheque waits in the cheque register, which knows no properties. */
 function PropertyField({ isCheque, stored, ...field }: PropertyFieldProps) {
   const t = useT()
+  const { options, isLoading } = usePropertyOptions()
   const own = stored?.property_id
     ? recordOption({ id: stored.property_id, name: stored.property_title ?? '' })
     : undefined
@@ -104,7 +105,8 @@ function PropertyField({ isCheque, stored, ...field }: PropertyFieldProps) {
       {...field}
       {...(isCheque && { value: '', disabled: true, hint: t('kasa.property_cek_disabled') })}
       label={t('kasa.property_optional')}
-      options={withStoredOption(usePropertyOptions(), own)}
+      options={withStoredOption(options, own)}
+      isLoading={isLoading}
       emptyLabel={t('common.select')}
     />
   )

@@ -21,7 +21,7 @@ interface KasaFilterInputsProps {
 export function KasaFilterInputs({ filters, onChange }: KasaFilterInputsProps) {
   const t = useT()
   const { names: accounts, isLoading } = useCariNames()
-  const propertyOptions = usePropertyOptions()
+  const properties = usePropertyOptions()
   const accountOptions = useMemo(
     () => [{ value: 'none', label: t('kasa.no_account') }, ...accounts.map(recordOption)],
     [accounts, t],
@@ -66,7 +66,7 @@ export function KasaFilterInputs({ filters, onChange }: KasaFilterInputsProps) {
         onChange={cariAccountId => onChange({ cariAccountId })}
       />
       <SearchSelect
-        options={propertyOptions}
+        {...properties}
         emptyLabel={t('kasa.property_filter_all')}
         aria-label={t('kasa.col_property')}
         value={filters.propertyId}

@@ -32,7 +32,8 @@ interface PickerProps<Item> extends Omit<ComponentPropsWithRef<'input'>, 'value'
   describe: (item: Item) => PickerOption
   /** The choice that means none. Without it the field can only change, not be emptied. */
   emptyLabel?: string
-  noResultText: string
+  /** The choices are still on their way, so a text without a match may yet have one. */
+  isLoading?: boolean
   moreText: (count: number) => string
 }
 
@@ -44,7 +45,7 @@ const MAX_SHOWN = 50
  * it from being sent. The screens use `SearchSelect` and `ProductSearchSelect`.
  */
 export function Picker<Item>(props: PickerProps<Item>) {
-  const { value, valueLabel, onChange, find, describe, emptyLabel, noResultText, moreText, id, ref, ...input } = props
+  const { value, valueLabel, onChange, find, describe, emptyLabel, isLoading, moreText, id, ref, ...input } = props
   const t = useT()
   const { typed, isRefused, setTyping } = useTyping(value, input.disabled)
   const query = typed?.trim() ?? ''
@@ -164,7 +165,9 @@ export function Picker<Item>(props: PickerProps<Item>) {
                 {item.detail && <small>{item.detail}</small>}
               </div>
             ))}
-          {isOpen && found.length === 0 && query !== '' && <p className="hint">{noResultText}</p>}
+          {isOpen && found.length === 0 && query !== '' && (
+            <p className="hint">{t(isLoading ? 'common.loading' : 'components.pss_no_result')}</p>
+          )}
           {found.length > shown.length && <p className="hint">{moreText(found.length - shown.length)}</p>}
         </div>
       </div>

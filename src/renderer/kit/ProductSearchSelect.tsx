@@ -17,6 +17,7 @@ interface ProductSearchSelectProps extends Omit<React.ComponentPropsWithRef<'inp
   onChange: (productId: string) => void
   /** What the record has now. It stays a choice even if the product is no longer active. */
   stored?: { id: number; name: string } | null
+  isLoading?: boolean
 }
 
 /** Finds a product by name, SKU or barcode; a scanned barcode followed by Enter chooses its product. */
@@ -44,7 +45,6 @@ export function ProductSearchSelect({ products: active, stored, value, ...rest }
       find={query => findProducts(products, query)}
       describe={describe}
       emptyLabel={t('components.pss_empty')}
-      noResultText={t('components.pss_no_result')}
       moreText={count => t('components.pss_more', { count })}
     />
   )

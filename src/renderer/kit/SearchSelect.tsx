@@ -7,12 +7,11 @@ type SearchSelectProps = InputProps & {
   options: readonly PickerOption[]
   /** The choice that means none. Without it the field can only change, not be emptied. */
   emptyLabel?: string
-  /** The options are still on their way, so that a name without a match may yet have one. */
   isLoading?: boolean
 }
 
 /** A select for long lists: typing narrows the choices, whatever their letter case. */
-export function SearchSelect({ options, isLoading, ...rest }: SearchSelectProps) {
+export function SearchSelect({ options, ...rest }: SearchSelectProps) {
   const t = useT()
   return (
     <Picker
@@ -21,7 +20,6 @@ export function SearchSelect({ options, isLoading, ...rest }: SearchSelectProps)
       valueLabel={options.find(option => option.value === rest.value)?.label ?? ''}
       find={query => findOptions(options, query)}
       describe={option => option}
-      noResultText={t(isLoading ? 'common.loading' : 'components.pss_no_result')}
       moreText={count => t('components.picker_more', { count })}
     />
   )

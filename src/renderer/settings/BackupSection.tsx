@@ -38,11 +38,15 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
   }
   const report = (answer: { success: boolean; message?: string }, doneText: TextKey, failureText: TextKey) => {
     reload()
-    reset.clear()
     if (answer.success) return t(doneText)
     action.setError(answer.message || t(failureText))
   }
 
+  // Below the buttons, only what was done last is reported.
+  const begin = (button: PressedButton) => {
+    setPressed(button)
+    reset.clear()
+  }
   const finishReset = () => {
     reload()
     action.clear()
@@ -50,12 +54,12 @@ export function BackupSection({ confirm }: Pick<Confirm, 'confirm'>) {
 
   const takeBackup = () =>
     action.run(async () => {
-      setPressed('create')
+      begin('create')
       return report(await api.backup.create(), 'ayarlar.backup_success', 'ayarlar.backup_error')
     }, 'ayarlar.backup_error')
   const restore = (button: PressedButton, request: () => Promise<RestoreResult>) =>
     action.run(async () => {
-      setPressed(button)
+      begin(button)
       const answer = await unlessDeclined(request(), 'errSystem.backup_restore_cancelled')
       if (!answer || answer.canceled) return
       if (answer.success) {

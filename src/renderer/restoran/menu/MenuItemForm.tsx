@@ -94,7 +94,12 @@ export function MenuItemForm({ item, categories, startCategory, vat, onSaved, on
           error={products.error}
           hint={t(product.value ? 'restoran.menu_stock_on_hint' : 'restoran.menu_stock_off_hint')}
         >
-          <ProductSearchSelect {...product} products={products.data ?? []} stored={linked} />
+          <ProductSearchSelect
+            {...product}
+            products={products.data ?? []}
+            isLoading={products.isLoading}
+            stored={linked}
+          />
           {product.value && (
             <button type="button" className="btn small quiet" onClick={() => product.onChange('')}>
               {t('restoran.menu_stock_clear')}

@@ -49,7 +49,13 @@ function StockForm() {
     <div>
       <form className="bar labels" noValidate onSubmit={add}>
         <FormField label={t('restoran.add_product')} error={products.error}>
-          <ProductSearchSelect ref={picker} products={products.data ?? []} value={productId} onChange={setProductId} />
+          <ProductSearchSelect
+            ref={picker}
+            products={products.data ?? []}
+            isLoading={products.isLoading}
+            value={productId}
+            onChange={setProductId}
+          />
         </FormField>
         <FormField label={t('restoran.quantity')} className="units">
           <QuantityInput value={quantity} onChange={setQuantity} />
