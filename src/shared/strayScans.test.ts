@@ -57,7 +57,8 @@ test.each([
   ['a text', '<input id="focused">', `2.5${CODE}`, 0],
   ['a search', '<input id="focused" type="search">', `2.5${CODE}`, 1],
   ['a password', '<input id="focused" type="password">', `2.5${CODE}`, 1],
-  ['a PIN', '<input id="focused" inputmode="numeric" data-codes="own">', `2.5${CODE}`, 1],
+  ['a new PIN', '<input id="focused" inputmode="numeric" data-codes="own">', `2.5${CODE}`, 1],
+  ['the question for a PIN', '<input id="focused" type="password" inputmode="numeric">', '2.5', 0],
 ])('a code that is scanned into %s', (_case, field, left, sent) => {
   show(field)
   type('2.5')
@@ -67,6 +68,13 @@ test.each([
   expect([value(), send.mock.calls.length]).toEqual([left, sent])
   key('Enter', 900)
   expect(send).toHaveBeenCalledTimes(sent + 1)
+})
+
+test('in a search the next code takes the place of the last one', () => {
+  show('<input id="focused" type="search">')
+  scan()
+  const { selectionStart, selectionEnd } = document.activeElement as HTMLInputElement
+  expect([selectionStart, selectionEnd]).toEqual([0, CODE.length])
 })
 
 test.each([

@@ -14,6 +14,14 @@ const FIELDS_WITHOUT_CODES =
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
+export interface ScanTarget extends HTMLInputElement {
+  /** Where it says so, a text keeps a code that is no article's. */
+  knows?(code: string): boolean
+}
+const TEXTS = 'textarea, input:not([type], [role], [inputmode])'
+/** Unlike a password, it is typed by hand. */
+const PIN = '[type="password"][inputmode]'
+
 /**
  * A scanner types its code and Enter wherever the focus is. That Enter sends no form and presses no button. On a page with
  * a field for every scan, `data-codes="all"`, the code goes there, unless a dialog lies over it. On others a number or a
@@ -44,13 +52,20 @@ export function catchStrayScans(): void {
     if (code.length < SHORTEST_CODE) return
 
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
-    const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
-    if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) return
+    const scanField = isCovered ? null : document.querySelector<ScanTarget>(SCAN_FIELD)
+    const isForCodes = field.matches(FIELDS_FOR_CODES) && !field.matches(PIN)
+    if (scanField ? field === scanField : isForCodes && !isAfterEnter) {
+      // The next code takes the place of this one.
+      if (field.type === 'search') (field as HTMLInputElement).select()
+      return
+    }
     event.stopPropagation()
     // In a text of several lines it only begins the next one.
     if (scanField || field.type !== 'textarea') event.preventDefault()
     // A picker has chosen at the first Enter, and would send its form at the second.
     if (isAfterEnter) return
+    // A serial number was meant for the text.
+    if (typedInto!.matches(TEXTS) && scanField?.knows?.(code) === false) return
     if (scanField || typedInto!.matches(FIELDS_WITHOUT_CODES)) write(typedInto!, valueBefore)
     if (!scanField) return
     scanField.focus({ preventScroll: true })
@@ -68,7 +83,10 @@ function write(field: Field, text: string): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
+/** What a calculator makes of a division: up to the last one, its decimals repeat themselves. */
+const QUOTIENT = /[.,]\d*(?!0{6})(?:(\d)\1{5}|(\d\d)\2\2|(\d{3,6})\3)\d$/
+
 /** Whether a code was typed, scanned or pasted where a number belongs, alone or after what stood there. */
 export function holdsCode(text: string): boolean {
-  return /\d{12}/.test(text)
+  return /\d{12}/.test(text) && !QUOTIENT.test(text)
 }

@@ -25,15 +25,16 @@ export function SearchSelect({ options, ...rest }: SearchSelectProps) {
   )
 }
 
-/** A name typed in full stands before the longer ones that hold it. */
+/** The exact label first, then those that begin with the text, and all that hold it. */
 function findOptions(options: readonly PickerOption[], query: string): readonly PickerOption[] {
   if (!query) return options
   const folded = foldText(query)
-  const [exact, others]: [PickerOption[], PickerOption[]] = [[], []]
+  const ranks: PickerOption[][] = [[], [], []]
   for (const option of options) {
     const label = foldText(option.label)
-    if (label === folded) exact.push(option)
-    else if (label.includes(folded)) others.push(option)
+    if (label === folded) ranks[0]!.push(option)
+    else if (label.startsWith(folded)) ranks[1]!.push(option)
+    else if (label.includes(folded)) ranks[2]!.push(option)
   }
-  return [...exact, ...others]
+  return ranks.flat()
 }

@@ -107,6 +107,13 @@ test('leaving a picker takes its match and closes the choices, which would lie o
   expect([input('Account').value, screen.queryAllByRole('option')]).toEqual(['Işık Ltd.', []])
 })
 
+test('Tab after typing takes a name that begins with it before one that only holds it', async () => {
+  await show({ fields: accountField })
+  type('Account', 'a')
+  pressKey('Tab', input('Account'))
+  expect(input('Account').value).toBe('Ali Kaya')
+})
+
 test('the choices are shown once: shown anew at every key, they would not scroll to the marked one', async () => {
   const showPopover = vi.fn()
   Object.assign(HTMLElement.prototype, { showPopover })
@@ -227,10 +234,17 @@ test('a year that nobody means is refused', async () => {
 })
 
 const CODE = '8690000000028'
+/** As a calculator gives them. */
+const QUOTIENTS = [100 / 1.2, 20 / 1.1, 49.9 / 1.01, 10 / 1.08].map(String)
 
 test.each([
-  ['prices', nonNegativeAmountError, ['', '0', '12.50', '869,000,000,002.80'], ['-1', '12abc', CODE, `12.50${CODE}`]],
-  ['quantities', quantityError, ['', '0', '12.50'], ['12abc', `2.5${CODE}`]],
+  [
+    'prices',
+    nonNegativeAmountError,
+    ['', '0', '12.50', '869,000,000,002.80', ...QUOTIENTS],
+    ['-1', '12abc', CODE, `12.50${CODE}`],
+  ],
+  ['quantities', quantityError, ['', '0', '12.50', ...QUOTIENTS], ['12abc', `2.5${CODE}`]],
   ['rates', rateError, ['', '0', '8.125', '8,125', '100'], ['100.01', '-1', '1.2.3', '1e1', '.', `8.${CODE}`]],
   ['counts', (text: string) => wholeNumberError(text, { min: 1 }), ['', '1', ' 12 '], ['0', '1.5', '-2', CODE]],
 ])('the check of %s', (_case, check, passed, refused) => {

@@ -1,4 +1,4 @@
-import type { ComponentPropsWithRef } from 'react'
+import { type ComponentPropsWithRef, useRef } from 'react'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
@@ -23,31 +23,50 @@ export function TextArea({ onChange, ...rest }: InputProps<'textarea'>) {
   return <textarea rows={2} {...rest} onChange={event => onChange(event.target.value)} />
 }
 
-/** An amount as typed; `parseAmountToKurus` reads it. */
-export function MoneyInput(props: InputProps) {
-  return <TextInput className="money" inputMode="decimal" placeholder={zeroAmountText()} {...props} />
-}
-
-/** A quantity as typed, with either mark for the decimals; `parseQuantityToMilliunit` reads it. */
-export function QuantityInput({ onChange, ...rest }: InputProps) {
+/** What is typed takes the place of the number that stands there, or "2" beside a suggested "1" would be 21. */
+function NumberInput(props: InputProps) {
+  const isUntouched = useRef(true)
   return (
     <TextInput
       className="money"
-      inputMode="decimal"
-      {...rest}
-      onChange={text => onChange(normalizeQuantityInput(text))}
+      onFocus={event => {
+        isUntouched.current = true
+        event.currentTarget.select()
+      }}
+      onInput={() => {
+        isUntouched.current = false
+      }}
+      onMouseDown={event => {
+        // The first press would place the cursor, also where the form has brought the focus; the next one may.
+        if (isUntouched.current || document.activeElement !== event.currentTarget) {
+          event.preventDefault()
+          event.currentTarget.focus()
+        }
+        isUntouched.current = false
+      }}
+      {...props}
     />
   )
 }
 
+/** An amount as typed; `parseAmountToKurus` reads it. */
+export function MoneyInput(props: InputProps) {
+  return <NumberInput inputMode="decimal" placeholder={zeroAmountText()} {...props} />
+}
+
+/** A quantity as typed, with either mark for the decimals; `parseQuantityToMilliunit` reads it. */
+export function QuantityInput({ onChange, ...rest }: InputProps) {
+  return <NumberInput inputMode="decimal" {...rest} onChange={text => onChange(normalizeQuantityInput(text))} />
+}
+
 /** A count as typed; `parseWholeNumber` reads it. */
 export function WholeNumberInput(props: InputProps) {
-  return <TextInput className="money" inputMode="numeric" {...props} />
+  return <NumberInput inputMode="numeric" {...props} />
 }
 
 /** A percentage as typed; `parseRate` reads it. */
 export function RateInput(props: InputProps) {
-  return <TextInput className="money" inputMode="decimal" placeholder="0" {...props} />
+  return <NumberInput inputMode="decimal" placeholder="0" {...props} />
 }
 
 /** A business date, YYYY-MM-DD; empty while it is incomplete. */

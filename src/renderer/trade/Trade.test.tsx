@@ -14,6 +14,7 @@ vi.mock('../api', () => import('../testing/fakeApi'))
 
 const TEA = { id: 1, name: 'Tea', unit: 'kg', sku: 'T', barcode: '869', vat_rate: 8.25 }
 const CUP = { id: 2, name: 'Cup', unit: 'adet', sku: 'C', barcode: '8690000000028', vat_rate: null }
+const SERIAL_NUMBER = '356938035643809'
 const sale = (changes: Partial<SaleDetail & SaleListRow> = {}) =>
   ({
     id: 7,
@@ -153,10 +154,13 @@ test('an article that is scanned wherever the focus is comes in, and the lines s
   await openNewSale()
   scan('T')
   typeInLine('Quantity', 0, '2.5')
-  const fields = [cell('Quantity', 0), cell('Product', 0), screen.getByLabelText(/^Date/)]
+  const description = screen.getByLabelText<HTMLInputElement>(/^Description/)
+  const fields = [cell('Quantity', 0), cell('Product', 0), screen.getByLabelText(/^Date/), description]
   for (const field of fields) scanInto(field, CUP.barcode)
   const texts = () => [0, 1].map(line => `${cell('Product', line).value} ${cell('Quantity', line).value}`)
-  expect(texts()).toEqual(['Tea 2.5', 'Cup 3'])
+  expect([...texts(), description.value]).toEqual(['Tea 2.5', 'Cup 4', ''])
+  scanInto(description, SERIAL_NUMBER)
+  expect(description.value).toBe(SERIAL_NUMBER)
 
   // The next scan must not land in the neighbour's product.
   fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[0]!)

@@ -3,7 +3,7 @@ import { api } from '../../api'
 import { useT } from '../../i18n'
 import { CariField } from '../../kit/CariField'
 import { Form } from '../../kit/Form'
-import { CheckField, MoneyField, SelectField, TextField } from '../../kit/fields'
+import { CheckField, MoneyField, SelectField, TextField, WholeNumberField } from '../../kit/fields'
 import { type FieldBinding, useForm } from '../../kit/useForm'
 import { useRequest } from '../../kit/useRequest'
 import {
@@ -67,13 +67,10 @@ export function RecurringTemplateForm({ template, onSaved, onCancel }: Recurring
         label={t('recurring.field_amount', { symbol: getCurrencySymbol() })}
         required
       />
-      <TextField
+      <WholeNumberField
         {...form.field('day_of_month')}
         label={t('recurring.field_day')}
         hint={t('recurring.field_day_hint')}
-        type="number"
-        min={1}
-        max={31}
         required
       />
       <SelectField

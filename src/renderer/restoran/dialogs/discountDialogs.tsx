@@ -65,11 +65,7 @@ export function CompDialog({ line }: { line: TabItem }) {
       form={form}
       confirmText={t('restoran.comp_confirm')}
     >
-      <QuantityField
-        {...form.field('quantity')}
-        label={t('restoran.comp_quantity')}
-        onFocus={event => event.target.select()}
-      />
+      <QuantityField {...form.field('quantity')} label={t('restoran.comp_quantity')} />
       <TextAreaField {...form.field('note')} label={t('restoran.comp_note')} maxLength={MAX_REASON_LENGTH} isWide />
     </RestoranDialog>
   )

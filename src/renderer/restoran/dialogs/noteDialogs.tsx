@@ -91,7 +91,6 @@ export function TabInfoDialog() {
         {...form.field('guests')}
         label={t('restoran.guest_count_label')}
         maxLength={String(MAX_GUEST_COUNT).length}
-        onFocus={event => event.target.select()}
       />
       <TextAreaField
         {...form.field('notes')}

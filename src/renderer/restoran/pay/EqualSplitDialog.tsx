@@ -77,7 +77,6 @@ export function EqualSplitDialog({ seenKurus }: PayDialogProps) {
             label={t('restoran.people_count')}
             value={people}
             onChange={text => setPeople(text.replace(/\D/g, ''))}
-            onFocus={event => event.target.select()}
           />
           <button type="submit" className="btn" disabled={isLocked}>
             {t('restoran.tab_payment_calculate')}

@@ -129,7 +129,6 @@ function LineQuantity({ line }: { line: TabItem }) {
       aria-label={`${t('restoran.col_quantity')} ${line.product_name}`}
       value={typed ?? quantityInputText(line.quantity_milliunit)}
       onChange={text => typeQuantity(line.id, text)}
-      onFocus={event => event.target.select()}
       onBlur={commit}
       onKeyDown={event => {
         if (event.key === 'Enter') event.currentTarget.blur()

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useState } from 'react'
 import type { ProductChoice } from '../../../shared/api/stok'
+import type { ScanTarget } from '../../../shared/strayScans'
 import { useT } from '../../i18n'
 import { TextInput } from '../../kit/inputs'
 import { MessageLine } from '../../kit/MessageLine'
@@ -19,13 +20,14 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   const [text, setText] = useState('')
   const [error, setError] = useState('')
 
+  const find = (code: string) => choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
   const scan = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
     event.preventDefault()
     const code = text.trim()
     if (!code) return
     setText('')
-    const product = choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
+    const product = find(code)
     if (product) onScan(product)
     else setError(choices.productsError || t('common.barcode_not_found', { code }))
   }
@@ -33,6 +35,9 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   return (
     <>
       <TextInput
+        ref={(field: ScanTarget | null) => {
+          if (field) field.knows = code => find(code) !== undefined
+        }}
         name={SCAN_FIELD}
         data-codes="all"
         placeholder={t('satis.barcode_placeholder')}
