@@ -13,6 +13,7 @@ import {
 import {
   bulkDeleteProperties,
   createProperty,
+  getDebtsOfProperties,
   getEmlakDashboardSummary,
   getPropertyById,
   getPropertySummary,
@@ -38,6 +39,7 @@ export function registerRealEstateIpc(): void {
     update: updateProperty,
     delete: softDeleteProperty,
     bulkDelete: bulkDeleteProperties,
+    debts: getDebtsOfProperties,
     summary: getPropertySummary,
     recordCommissionPayment,
     openListingUrl,

@@ -96,6 +96,8 @@ test('a payment never takes up items that were ticked for a collection', async (
   press('Add Transaction')
   await waitFor(() => expect(api.cari.createTransaction).toHaveBeenCalledOnce())
   expect(vi.mocked(api.cari.createTransaction).mock.calls[0]![0]).not.toHaveProperty('allocations')
+  // The form stands at "Collection" again, and the next amount would be one.
+  expect(document.activeElement).toBe(screen.getByLabelText('Transaction Type'))
 })
 
 test('an amount that was typed but not added is asked about before the account closes', async () => {

@@ -44,7 +44,13 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
     save: async values => {
       const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
       // Emptied at once: a quick hand types the next amount while this one is saved, and its first digits would be lost.
-      form.reset(emptyCariTransactionForm())
+      const next = emptyCariTransactionForm()
+      form.reset(next)
+      // It needs no mouse, but must not become another kind of movement unseen.
+      const isOfItsKind =
+        values.transaction_type === next.transaction_type && values.transaction_date === next.transaction_date
+      const nextField = isOfItsKind ? amountField : typeField
+      nextField.current!.focus({ preventScroll: true })
       try {
         await api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
       } catch (failure) {
@@ -66,11 +72,9 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
   const selection = useSelection()
   useEffect(() => selection.clear(), [answer.data, selection.clear])
 
-  // Entering movements one after the other needs no mouse: each starts at the amount.
+  const typeField = useRef<HTMLSelectElement>(null)
   const amountField = useRef<HTMLInputElement>(null)
-  useEffect(() => {
-    if (!form.isBusy) amountField.current?.focus({ preventScroll: true })
-  }, [form.isBusy])
+  useEffect(() => amountField.current!.focus({ preventScroll: true }), [])
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     onAttempt()
@@ -84,7 +88,13 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
         submitLabel={t('cari.transaction_add')}
         buttons={<MessageLine message={isJustAdded ? t('cari.transaction_added') : ''} />}
       >
-        <SelectField {...form.field('transaction_type')} label={t('cari.transaction_type')} options={TYPE_OPTIONS} />
+        <SelectField
+          {...form.field('transaction_type')}
+          disabled={false}
+          ref={typeField}
+          label={t('cari.transaction_type')}
+          options={TYPE_OPTIONS}
+        />
         <MoneyField
           {...form.field('amount')}
           disabled={false}

@@ -91,7 +91,8 @@ export function TransactionList({ accountId, changeCount, action }: TransactionL
           {
             label: 'common.cancel_action',
             onClick: cancel,
-            isHidden: movement => movement.is_cancelled === 1,
+            // The opening balance is changed in the account's form.
+            isHidden: movement => movement.is_cancelled === 1 || movement.transaction_type === 'opening',
             isDanger: true,
           },
         ]}

@@ -3,6 +3,7 @@ import { sumOf } from '../../shared/arithmetic'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { AddButton } from '../kit/AddButton'
+import { booksWarning } from '../kit/booksWarning'
 import { DataTable } from '../kit/DataTable'
 import { Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
@@ -31,6 +32,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
     confirm({
       title: t('cek.update_status'),
       message: t('cek.update_status_confirm', { label: CHECK_STATUS_LABELS[status]! }),
+      warning: leavesOrderUnpaid(check, status) ? t('cek.order_unpaid_warning') : undefined,
       confirmText: t('common.yes'),
       onConfirm: () => action.run(() => api.cek.updateStatus(check.id, status), 'cek.update_status_error'),
     })
@@ -39,6 +41,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
     confirm({
       title: t('cek.delete_title'),
       message: t('cek.delete_confirm', { amount: formatCurrency(check.amount_kurus) }),
+      warning: booksWarning(moneyOf(check), isOfOrder(check) ? t('cek.order_unpaid_warning') : ''),
       confirmText: t('common.yes_delete'),
       onConfirm: () => action.run(() => api.cek.delete(check.id), 'cek.delete_error'),
     })
@@ -104,4 +107,23 @@ const isSettled = (check: Check) => !isPending(check)
 /** The rows may still be those of the filter before. */
 function sumOfPending(checks: readonly Check[]): number {
   return sumOf(checks.filter(isPending), check => check.amount_kurus)
+}
+
+/** What the cheque has booked by its collection or its bouncing. */
+function moneyOf({ amount_kurus, cash_transaction_id, cari_transaction_id, bounce_cari_transaction_id }: Check) {
+  return {
+    cashKurus: cash_transaction_id ? amount_kurus : 0,
+    reopenedKurus: cash_transaction_id && cari_transaction_id ? amount_kurus : 0,
+    debtKurus: bounce_cari_transaction_id && !cari_transaction_id ? amount_kurus : 0,
+  }
+}
+
+/** Only a bounced cheque of a known customer comes back as a debt. */
+function leavesOrderUnpaid(check: Check, status: CheckStatus): boolean {
+  const becomesDebt = status === 'bounced' && check.check_type === 'received' && check.cari_account_id !== null
+  return isOfOrder(check) && status !== 'cleared' && !becomesDebt
+}
+
+function isOfOrder({ related_sale_id, related_purchase_id }: Check): boolean {
+  return Boolean(related_sale_id || related_purchase_id)
 }

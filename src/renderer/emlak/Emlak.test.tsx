@@ -141,6 +141,15 @@ test('a change of tenant asks about unpaid months, and the form is busy from the
   expect(sent()).toMatchObject({ tenant_name: 'ISMAIL', floor: -2 })
 })
 
+test('a new contract start asks about the unpaid months before it', async () => {
+  const months = ['2026-01', '2026-02', '2026-03']
+  vi.mocked(rents.exitUnpaid).mockResolvedValue({ count: 3, total_kurus: 2700_00, months, has_cari: true })
+  await openForm()
+  type('Contract Start Date', '2026-03-01')
+  press('Save')
+  await screen.findByText(/^2 unpaid month\(s\) of rent lie before the new contract start/)
+})
+
 test('a negative price or rent is refused at its field', async () => {
   await openForm()
   type(/^List Price/, '-1')

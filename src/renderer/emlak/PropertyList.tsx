@@ -2,6 +2,7 @@ import type { Property, PropertyFilters } from '../../shared/api/emlak'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { AddButton } from '../kit/AddButton'
+import { booksWarning } from '../kit/booksWarning'
 import { DataTable } from '../kit/DataTable'
 import { ExcelMenu } from '../kit/ExcelMenu'
 import { Select } from '../kit/inputs'
@@ -15,6 +16,7 @@ import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { optionList } from '../utils/labels'
+import { findDebts } from './debts'
 import { DEAL_STATUS_OPTIONS, LISTING_TYPE_OPTIONS, PROPERTY_TYPE_OPTIONS } from './emlakLabels'
 import { PROPERTY_COLUMNS } from './propertyColumns'
 
@@ -43,23 +45,28 @@ export function PropertyList({ onAdd, onSelect, onEdit }: PropertyListProps) {
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()
 
-  const remove = ({ id, title }: Property) =>
+  const remove = async ({ id, title }: Property) => {
+    const money = await findDebts([id])
     confirm({
       title: t('emlak.delete_title'),
       message: t('emlak.delete_message', { title }),
+      warning: booksWarning(money),
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => api.emlak.properties.delete(id), 'emlak.delete_error'),
     })
+  }
 
-  const removeSelected = () =>
+  const removeSelected = async () => {
+    const money = await findDebts([...selection.selected])
     confirm({
       title: t('emlak.bulk_delete_title'),
       message: t('emlak.bulk_delete_message', { count: selection.count }),
-      warning: t('common.irreversible_warning'),
+      warning: booksWarning(money, t('common.irreversible_warning')),
       confirmText: t('common.bulk_delete'),
       onConfirm: () =>
         action.run(() => api.emlak.properties.bulkDelete([...selection.selected]), 'emlak.bulk_delete_error'),
     })
+  }
 
   return (
     <>

@@ -139,6 +139,22 @@ test('without a password an idle hour only starts the next one', async () => {
   expect(note()).toBeTruthy()
 })
 
+test('on another day the page begins anew once nobody works, unless something is typed', async () => {
+  await start()
+  const yesterdays = note()
+  const comeBackTomorrow = () => {
+    vi.setSystemTime(Date.now() + 24 * 60 * MINUTE)
+    fireEvent.mouseMove(window)
+    return settle()
+  }
+  typeNote()
+  await comeBackTomorrow()
+  expect(note()).toBe(yesterdays)
+  fireEvent.change(yesterdays, { target: { value: '' } })
+  await comeBackTomorrow()
+  expect(note()).not.toBe(yesterdays)
+})
+
 test('the lock screen tells a wrong password from a wait', async () => {
   vi.mocked(api.app.password.isSet).mockResolvedValue({ isSet: true })
   await start()

@@ -1,4 +1,4 @@
-import { Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Fragment, Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
@@ -12,6 +12,7 @@ import { LockScreen } from './LockScreen'
 import { PAGES, type PageKey } from './pages'
 import { Sidebar } from './Sidebar'
 import { useAppLock } from './useAppLock'
+import { useDay } from './useDay'
 
 /** Decides what fills the window: the first-run wizard, the lock screen, or the pages. */
 export function App() {
@@ -47,6 +48,7 @@ export function App() {
   const heading = useRef<HTMLHeadingElement>(null)
   useEffect(() => takeLostFocus(heading.current), [arePagesOpen, isLocked, mountCount])
 
+  const day = useDay()
   const remountPage = () => setMountCount(count => count + 1)
   // The old page stays until the new one has arrived; a first visit would else show "Loading..." for a third of a second.
   const goToPage = (next: PageKey) =>
@@ -61,7 +63,8 @@ export function App() {
   if (isLocked) return <LockScreen onUnlock={() => setIsLocked(false)} />
   const Screen = PAGES[page].screen
   return (
-    <>
+    // On another day the due templates are asked for again, and no form goes on suggesting yesterday.
+    <Fragment key={day}>
       <div className="app">
         <Sidebar
           activePage={page}
@@ -86,6 +89,6 @@ export function App() {
       <RecurringPrompt onGenerated={remountPage} />
       <GlobalSearch onNavigate={handleNavigate} />
       {question.dialog}
-    </>
+    </Fragment>
   )
 }

@@ -34,7 +34,8 @@ export function useIdleLock({ enabled, onIdle }: { enabled: boolean; onIdle: () 
   }, [enabled, latestOnIdle])
 }
 
-function watchActivity(limitMs: number, onIdle: () => void): () => void {
+/** Calls `onIdle` once, when nobody has touched the program for so long. Answers what ends the watch. */
+export function watchActivity(limitMs: number, onIdle: () => void): () => void {
   let lastActivity = Date.now()
   const stop = () => {
     clearInterval(timer)

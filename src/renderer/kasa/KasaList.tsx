@@ -46,6 +46,8 @@ export function KasaList({ onAdd, onEdit, onTemplates }: KasaListProps) {
     confirm({
       title: t('kasa.cancel_movement'),
       message: t('kasa.cancel_confirm'),
+      // Cancelled here, it comes back with the tour's next save.
+      warning: transaction.category === 'turizm_tur' ? t('errTravel.tour_income_locked') : undefined,
       confirmText: t('common.cancel_action'),
       onConfirm: () => action.run(() => api.kasa.cancel(transaction.id), 'kasa.cancel_error'),
     })

@@ -1,8 +1,9 @@
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import type { CariAccount } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { TextInput } from './inputs'
+import { useSubmitGuard } from './Picker'
 import { useAction } from './useAction'
 import { addCariName } from './useCariNames'
 
@@ -33,6 +34,14 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
       await onCreated(account)
     }, 'components.cari_quick_error')
 
+  const row = useRef<HTMLDivElement>(null)
+  // The form around would be saved without the name that is still typed here.
+  useSubmitGuard(row, () => {
+    if (!name.trim()) return true
+    save()
+    return false
+  })
+
   // Neither key may reach the form or the dialog around the row.
   const onKeyDown = (event: KeyboardEvent) => {
     const isEscape = event.key === 'Escape'
@@ -44,7 +53,7 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
   const phoneLabel = t('components.cari_quick_phone')
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the controls inside
-    <div className="box wide" onKeyDown={onKeyDown}>
+    <div ref={row} className="box wide" onKeyDown={onKeyDown}>
       <div className="bar">
         <TextInput autoFocus value={name} onChange={setName} placeholder={nameLabel} aria-label={nameLabel} />
         <TextInput value={phone} onChange={setPhone} placeholder={phoneLabel} aria-label={phoneLabel} />

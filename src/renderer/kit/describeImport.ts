@@ -17,6 +17,11 @@ export function describeImport(preview: ImportPreview | CashImportPreview, texts
   ]
 
   const repeated = fileDuplicateCountOf(preview)
+  const passedOver = totalRows - validCount - duplicates.length - errors.length - repeated
+  if (passedOver > 0) lines.push(t('common.import_passed_over', { count: passedOver }))
+  if ('unreadColumns' in preview && preview.unreadColumns) {
+    lines.push('', t('common.import_unread_columns', { columns: preview.unreadColumns.join(', ') }))
+  }
   if (repeated > 0) {
     const rows = 'fileDuplicateRows' in preview ? preview.fileDuplicateRows.join(', ') : ''
     lines.push('', t('common.import_file_dup_warning', { count: repeated }))

@@ -144,7 +144,8 @@ test('account fields share one request, keep a stored account and learn of a new
   type('Account Name', 'Selin')
   const wouldSubmit = pressKey('Enter')
   expect(wouldSubmit).toBe(false)
-  press('Save Account')
+  // Until the new account is chosen, this means "Save Account".
+  press('Save')
   await waitFor(() => expect(input('Account').value).toBe('Selin'))
   type('Agent', 'sel')
   press('Save')

@@ -61,10 +61,25 @@ export function MovementForm({ form, unit, adjustmentCalls }: MovementFormProps)
     quantityField.current?.focus()
   }, [adjustmentCalls])
 
+  // After a save the form is as new, and the next quantity must not become another kind of movement unseen.
+  const typeField = useRef<HTMLSelectElement>(null)
+  const saved = useRef(form.values)
+  useEffect(() => {
+    const { movement_type, movement_date } = form.values
+    if (form.isBusy) saved.current = form.values
+    else if (saved.current.movement_type !== movement_type || saved.current.movement_date !== movement_date)
+      typeField.current!.focus()
+  }, [form.isBusy])
+
   const suffix = form.values.movement_type === 'adjustment' ? t('stok.quantity_adjustment_suffix') : ''
   return (
     <Form form={form} submitLabel={t('stok.movement_add')}>
-      <SelectField {...form.field('movement_type')} label={t('stok.movement_type')} options={TYPE_OPTIONS} />
+      <SelectField
+        {...form.field('movement_type')}
+        ref={typeField}
+        label={t('stok.movement_type')}
+        options={TYPE_OPTIONS}
+      />
       <QuantityField
         {...form.field('quantity')}
         ref={quantityField}

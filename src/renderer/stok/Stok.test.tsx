@@ -187,6 +187,7 @@ describe('detail', () => {
     press('Add Stock Movement')
     await screen.findByText('Movement added successfully.')
     expect(api.stok.summary).toHaveBeenCalledTimes(2)
+    expect(document.activeElement).toBe(screen.getAllByLabelText('Movement Type')[0])
 
     type('Quantity (tin)', '-2')
     press('Add Stock Movement')

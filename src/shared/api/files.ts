@@ -27,6 +27,8 @@ export interface ImportPreview {
   validCount: number
   errors: ImportRowError[]
   duplicates: ImportDuplicate[]
+  /** Headings of the file whose columns stay out. */
+  unreadColumns?: string[]
 }
 
 export interface ImportCommitResult {

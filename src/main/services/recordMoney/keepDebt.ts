@@ -64,6 +64,12 @@ export function cancelDebt(debtId: number | null): void {
   if (debt) cancelCariTransaction(debt.id)
 }
 
+/** What the account has paid of it stays owed there; without its debt, the payment would become a credit. */
+export function cancelUnpaidDebt(debtId: number | null): void {
+  const debt = findLiveDebt(debtId)
+  if (debt?.settled_amount_kurus === 0) cancelCariTransaction(debt.id)
+}
+
 export function findLiveDebt(debtId: number | null): CariTransaction | null {
   const movement = debtId ? getCariTransaction(debtId) : undefined
   return movement?.transaction_type === 'debt' && !movement.is_cancelled ? movement : null

@@ -5,6 +5,7 @@ import {
   buildLabelMap,
   findHeaderIndex,
   isTemplateSampleRow,
+  isTotalsRow,
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
@@ -13,7 +14,7 @@ import {
 afterEach(() => setLanguage('tr'))
 
 test('a column is found by its heading in any letter case, an exact one before a longer one', () => {
-  const header = ['Açılış Bakiyesi (TL) (+: Bize Borçlu)', ' TİP ', 'Bakiye'].map(normalizeHeaderCell)
+  const header = ['Açılış\nBakiyesi (TL) (+: Bize Borçlu)', ' TİP ', 'Bakiye'].map(normalizeHeaderCell)
   expect(findHeaderIndex(header, ['açılış bakiyesi'])).toBe(0)
   expect(findHeaderIndex(header, ['Açılış Bakiyesi', 'Bakiye'])).toBe(2)
   expect(findHeaderIndex(header, ['Tip'])).toBe(1)
@@ -33,6 +34,12 @@ test('a sample row is known by its note wherever it stands', () => {
     ['Aktarılmaz', 5],
   ]
   expect(rows.map(isTemplateSampleRow)).toEqual([true, true, false])
+})
+
+test('a row of totals is known by its first text, "total" alone only at the end', () => {
+  const rows = [['', 'Genel TOPLAM:', 5], ['Toplam Gıda'], ['Total', 5]]
+  expect(rows.map(row => isTotalsRow(row, false))).toEqual([true, false, false])
+  expect(isTotalsRow(['Total', 5], true)).toBe(true)
 })
 
 test('numbers are read by the language’s rules; an empty cell is none', () => {

@@ -12,8 +12,18 @@ export function isTemplateSampleRow(row: SheetValue[]): boolean {
   return row.some(cell => typeof cell === 'string' && SAMPLE_NOTES.some(note => foldText(cell).includes(note)))
 }
 
+/** "TOTAL" is also a supplier, unless nothing follows it. */
+const TOTALS = /^(((genel|ara|alt) )?toplam|(grand |sub-?)total):?$/
+const LAST_TOTAL = /^total:?$/
+
+export function isTotalsRow(row: SheetValue[], isLast: boolean): boolean {
+  const first = foldText(row.find(cell => cell !== '')).trim()
+  return TOTALS.test(first) || (isLast && LAST_TOTAL.test(first))
+}
+
 export function normalizeHeaderCell(cell: SheetValue | undefined): string {
-  return foldText(cell).trim()
+  // In a narrow column a heading is often broken into lines.
+  return foldText(cell).replace(/\s+/g, ' ').trim()
 }
 
 /**

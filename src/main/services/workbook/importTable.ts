@@ -30,6 +30,8 @@ export interface ImportTable<Field extends string> {
   /** Everything below the header, the template's samples included. */
   totalRows: number
   has: (field: Field) => boolean
+  /** The headings that stand for no field. Their columns stay out. */
+  unreadColumns: string[]
   rows: ImportRow<Field>[]
 }
 
@@ -48,16 +50,27 @@ export function findImportTable<Field extends string>(
   sheet: ImportedSheet,
   { find, required, skipsBlankRows }: Omit<ImportColumns<Field>, 'missingText'>,
 ): ImportTable<Field> | null {
-  for (const [headerIndex, header] of sheet.rows.entries()) {
-    const columns = find(header.map(normalizeHeaderCell))
-    if (required.some(field => columns[field] < 0)) continue
-    const has = (field: Field) => columns[field] >= 0
-    const filled = filledRows(sheet, headerIndex).filter(({ cells }) => !skipsBlankRows || cells.join('').trim())
-    const rows = filled.map(({ row, cells }) => {
-      const cell = (field: Field) => cells[columns[field]] ?? ''
-      return { number: row, cells, has, cell, text: (field: Field) => String(cell(field)).trim() }
-    })
-    return { totalRows: sheet.rows.length - headerIndex - 1, has, rows }
+  const columnsOf = (row: SheetValue[]) => find(row.map(normalizeHeaderCell))
+  const isHeader = (row: SheetValue[]) => {
+    const columns = columnsOf(row)
+    return required.every(field => columns[field] >= 0)
   }
-  return null
+  // A title above the headings may begin like one of them, but stands alone in its row.
+  const header = sheet.rows.find(row => countFilled(row) > 1 && isHeader(row)) ?? sheet.rows.find(isHeader)
+  if (!header) return null
+  const headerIndex = sheet.rows.indexOf(header)
+  const columns = columnsOf(header)
+  const known = Object.values(columns)
+  const unreadColumns = header.filter((heading, column) => heading !== '' && !known.includes(column)).map(String)
+  const has = (field: Field) => columns[field] >= 0
+  const filled = filledRows(sheet, headerIndex).filter(({ cells }) => !skipsBlankRows || cells.join('').trim())
+  const rows = filled.map(({ row, cells }) => {
+    const cell = (field: Field) => cells[columns[field]] ?? ''
+    return { number: row, cells, has, cell, text: (field: Field) => String(cell(field)).trim() }
+  })
+  return { totalRows: sheet.rows.length - headerIndex - 1, has, unreadColumns, rows }
+}
+
+function countFilled(row: SheetValue[]): number {
+  return row.filter(cell => cell !== '').length
 }

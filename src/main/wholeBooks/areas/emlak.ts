@@ -20,7 +20,10 @@ const receiptsOf = (category: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
 const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
-const IS_LEFT_UNPAID = `transaction_status <> 'kiralandi' AND ${receiptsOf('emlak_kira', OF_MONTH)} = 0`
+const HAS_LEFT = `(
+  transaction_status <> 'kiralandi' OR (tenant_name IS NOT NULL AND tenant_cari_account_id IS NOT (
+    SELECT cari_account_id FROM cari_transactions WHERE id = month.cari_transaction_id)))`
+const IS_LEFT_UNPAID = `${HAS_LEFT} AND ${receiptsOf('emlak_kira', OF_MONTH)} = 0`
 const rentDebtsOf = (condition: string) => `
   SELECT cari_transaction_id FROM real_estate_rent_periods month JOIN ${TABLE} property ON property.id = property_id
   WHERE property.is_deleted = 0 AND ${condition}`
@@ -123,9 +126,26 @@ export const emlak: Area = {
     ],
     cari_transactions: [
       { rows: `SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 0` },
+      // The property names only the newest deal's commission.
+      {
+        rows: `
+          SELECT id FROM cari_transactions
+          WHERE (description LIKE 'Komisyon — %' OR description LIKE 'Commission — %')
+            AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})`,
+        allows: ['cancel'],
+      },
       { rows: rentDebtsOf(`NOT (${IS_LEFT_UNPAID})`) },
       // What a tenant who has moved out never began to pay can be written off on the account.
       { rows: rentDebtsOf(IS_LEFT_UNPAID), allows: ['cancel'] },
+      // What was paid on the account outlives its property.
+      {
+        rows: `
+          SELECT id FROM cari_transactions WHERE id IN (
+            SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 1
+            UNION SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id IN (
+              SELECT id FROM ${TABLE} WHERE is_deleted = 1))`,
+        allows: ['cancel'],
+      },
     ],
   },
 

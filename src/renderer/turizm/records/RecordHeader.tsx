@@ -12,18 +12,21 @@ interface RecordHeaderProps {
   views: RecordViews
   /** After the user has confirmed it. */
   onDelete: () => void
+  /** What goes out of the books with the record. */
+  deleteWarning?: string
   /** Further buttons. */
   children?: ReactNode
 }
 
 /** A detail's title with Edit, Delete and the way back. */
-export function RecordHeader({ prefix, id, title, views, onDelete, children }: RecordHeaderProps) {
+export function RecordHeader({ prefix, id, title, views, onDelete, deleteWarning, children }: RecordHeaderProps) {
   const t = useT()
   const { confirm, leave, dialog } = useConfirm()
   const remove = () =>
     confirm({
       title: t(`turizm.${prefix}_detail_delete_title`),
       message: t(`turizm.${prefix}_detail_delete_message`),
+      warning: deleteWarning,
       confirmText: t('common.delete'),
       onConfirm: onDelete,
     })

@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from 'react'
+import { sumOf } from '../../../shared/arithmetic'
 import { type TextKey, useT } from '../../i18n'
 import { AddButton } from '../../kit/AddButton'
+import { booksWarning } from '../../kit/booksWarning'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { MessageLine } from '../../kit/MessageLine'
 import { SearchInput } from '../../kit/SearchInput'
@@ -27,6 +29,8 @@ interface RecordListProps<Row, Filters> {
   filters: Filters
   columns: readonly Column<Row>[]
   nameOf: (row: Row) => string
+  /** What goes out of the books when the row is deleted. */
+  moneyOf: (row: Row) => { cashKurus: number; debtKurus: number }
   isWhole?: boolean
   views: RecordViews
   /** Controls that stand beside the search. */
@@ -48,19 +52,23 @@ export function RecordList<Row extends { id: number }, Filters>(props: RecordLis
     confirm({
       title: t(`turizm.${prefix}_delete_title`),
       message: t(`turizm.${prefix}_delete_message`, { name: props.nameOf(row) }),
+      warning: booksWarning(props.moneyOf(row)),
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => requests.delete(row.id), `turizm.${prefix}_delete_error`),
     })
 
-  const removeSelected = () =>
+  const removeSelected = () => {
+    const moneys = (records.data ?? []).filter(row => selection.isSelected(row.id)).map(props.moneyOf)
+    const money = { cashKurus: sumOf(moneys, m => m.cashKurus), debtKurus: sumOf(moneys, m => m.debtKurus) }
     confirm({
       title: t('common.bulk_delete'),
       message: t(`turizm.${prefix}_bulk_delete_message`, { count: selection.count }),
-      warning: t('common.irreversible_warning'),
+      warning: booksWarning(money, t('common.irreversible_warning')),
       confirmText: t('common.bulk_delete'),
       onConfirm: () =>
         action.run(() => requests.bulkDelete([...selection.selected]), `turizm.${prefix}_bulk_delete_error`),
     })
+  }
 
   return (
     <>

@@ -1,7 +1,13 @@
 import type { PropertyFields } from '../../../../shared/api/emlak'
 import { foldText } from '../../../../shared/textFold'
-import { t } from '../../../i18n'
-import type { CardImport, DuplicateCheck, ImportRow, RowOutcome } from '../../workbook/xlsxHelpers'
+import { t, translationsFor } from '../../../i18n'
+import {
+  type CardImport,
+  type DuplicateCheck,
+  findWholeHeaderIndex,
+  type ImportRow,
+  type RowOutcome,
+} from '../../workbook/xlsxHelpers'
 import { createProperty, listProperties } from '../realEstateService'
 import { AMOUNT, COUNT, LISTING_MAP, PROPERTY_TYPE_MAP, readLabel, readNumber, refuse, unlessRefused } from './cells'
 import { findColumn, findColumns, type Template } from './templates'
@@ -65,11 +71,12 @@ export const PROPERTY_IMPORT: CardImport<Field, Identity, Card> = {
   create: createProperty,
 }
 
-/** The heading of the partner's phone begins with that of the partner. */
+/** The heading of the partner's phone begins with that of the partner, and those of storeys and category with "Kat". */
 function findPropertyColumns(header: string[]): Record<Field, number> {
   const columns = findColumns(PROPERTY_TEMPLATE, header)
   const withoutPhone = header.map((heading, column) => (column === columns.partnerPhone ? '' : heading))
-  return { ...columns, partner: findColumn(withoutPhone, HEADINGS.partner) }
+  const floor = findWholeHeaderIndex(header, translationsFor(HEADINGS.floor))
+  return { ...columns, floor, partner: findColumn(withoutPhone, HEADINGS.partner) }
 }
 
 function readProperty(row: ImportRow<Field>, checkDuplicate: DuplicateCheck<Identity>): RowOutcome<Card> {

@@ -26,7 +26,10 @@ export function applyCommission(id: number, previous: Property | null, payment?:
     description: t('errTravel.desc_commission_debt', { title: saved.title }),
     date: todayLocal(),
   }
-  const keptId = keepDebt(debtId, isOwed ? debt : null, { followsDates: false })
+  // What the last deal's payer still owes stays on his account when another one pays for the next.
+  const isNextPayer =
+    previous && !isClosed(previous) && isClosed(saved) && previous.commission_cari_account_id !== debt.cariId
+  const keptId = keepDebt(isNextPayer ? null : debtId, isOwed ? debt : null, { followsDates: false })
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
 }

@@ -4,7 +4,7 @@ import { getDatabase } from '../../../database/db'
 import { insertRow } from '../../../database/rows'
 import { setLanguage, type TextKey } from '../../../i18n'
 import { expectRefusal } from '../../../testing/checks'
-import { letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
+import { balanceOf, letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
 import { AYSE, BANK, cashRows, enterCash, KEMAL, movements, TODAY, useTravelBooks } from '../../../testing/travelBooks'
 import { page } from '../../../wholeBooks/page'
 
@@ -200,6 +200,13 @@ describe('a commission', () => {
       commission_cari_transaction_id: null,
     })
     expect(movements()).toEqual([])
+  })
+
+  it('that the last payer still owes stays his when another one pays for the next deal', async () => {
+    const id = await letFlat(COMMISSION)
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.update(id, { transaction_status: 'satildi', commission_cari_account_id: AYSE })
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([1000, 1000])
   })
 
   it('keeps its date through a new title and language, and takes today with a new amount', async () => {

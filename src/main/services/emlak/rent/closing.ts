@@ -1,9 +1,9 @@
 import type { Property } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
-import { cancelDebt } from '../../recordMoney/keepDebt'
+import { cancelUnpaidDebt } from '../../recordMoney/keepDebt'
 import { hasTenantAccount, listPastDues } from './dues'
-import { isRecorded, readRentMonths } from './monthStatus'
-import { leaseMonths, pastMonths } from './months'
+import { isRecorded, readRentMonths, rentStatusFor } from './monthStatus'
+import { currentYm, leaseMonths, monthsToDate, pastMonths } from './months'
 import { ensureRentPeriod } from './periodRows'
 
 /** What becomes of the past months when a rent, a lease or a property ends. Each takes the property as it still is. */
@@ -18,6 +18,25 @@ export function snapshotPastRentPeriods(property: Property): void {
   }
 }
 
+/** A new lease brings its own rent, also for months that an earlier one has fixed but left unpaid and owed by nobody. */
+export function restartRentPeriods(property: Property): void {
+  if (property.rent_amount_kurus <= 0) return
+  const range = monthsToDate()
+  const statusOf = readRentMonths([property], range)
+  for (const month of leaseMonths(property, range).map(ym => statusOf(property, ym))) {
+    const isLeftOver = month.frozenKurus !== null && month.figures.paid_kurus === 0 && !month.debt
+    if (isLeftOver) ensureRentPeriod(property, month, { totalKurus: property.rent_amount_kurus, debtKurus: 0 })
+  }
+}
+
+/** What the account owes for a month whose collection was taken back follows the rent too. */
+export function followRent(property: Property): void {
+  const month = rentStatusFor(property, currentYm())
+  const totalKurus = property.rent_amount_kurus
+  if (totalKurus === 0 || !month.debt || month.figures.paid_kurus > 0) return
+  ensureRentPeriod(property, month, { totalKurus, debtKurus: totalKurus })
+}
+
 /** The leaving tenant's account takes over what is unpaid, since the property no longer shows it. */
 export function writeExitRentDebts(property: Property): void {
   if (!hasTenantAccount(property)) return
@@ -30,5 +49,5 @@ export function writeExitRentDebts(property: Property): void {
 export function cancelRentDebts(propertyId: number): void {
   const months = statement<{ debtId: number | null }>(`
     SELECT cari_transaction_id AS debtId FROM real_estate_rent_periods WHERE property_id = ?`).all(propertyId)
-  for (const { debtId } of months) cancelDebt(debtId)
+  for (const { debtId } of months) cancelUnpaidDebt(debtId)
 }

@@ -1,6 +1,6 @@
 import type { Property, RentFigures } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
-import type { MonthRange } from './months'
+import { currentYm, type MonthRange } from './months'
 
 /** Where one month of one property stands. Every list of rents is a choice among these. */
 export interface RentMonth {
@@ -61,13 +61,17 @@ export function readRentMonths(
   const values = { ids: idsOf(properties), ...range }
   const paid = byKey(statement<{ key: string; kurus: number }>(PAID).all(values))
   const stored = byKey(statement<StoredMonth>(STORED_MONTHS).all(values))
+  const thisMonth = currentYm()
 
   return (property, ym) => {
     const key = `${property.id} ${ym}`
     const row = stored.get(key)
     const paidKurus = paid.get(key)?.kurus ?? 0
+    // Only a collection fixes a month that isn't over; once it is taken back, the month follows the rent again.
+    const isOpen = paidKurus === 0 && ym >= thisMonth && property.rent_amount_kurus > 0
+    const frozenKurus = isOpen ? null : (row?.frozenKurus ?? null)
     // Paid without a row, a month is closed at what came in, so that a later rise doesn't reopen it.
-    const totalKurus = row?.frozenKurus ?? (paidKurus || property.rent_amount_kurus)
+    const totalKurus = frozenKurus ?? (paidKurus || property.rent_amount_kurus)
     return {
       ym,
       figures: {
@@ -75,7 +79,7 @@ export function readRentMonths(
         paid_kurus: paidKurus,
         remaining_kurus: Math.max(0, totalKurus - paidKurus),
       },
-      frozenKurus: row?.frozenKurus ?? null,
+      frozenKurus,
       debt: row?.debtId ? { id: row.debtId, cariId: row.cariId, dueDate: row.dueDate } : null,
     }
   }

@@ -95,13 +95,15 @@ describe('a month before the lease', () => {
     await properties.update(byName, { tenant_cari_account_id: KEMAL })
     const writtenOff = await letFlat(WITH_ACCOUNT)
     await properties.update(writtenOff, { transaction_status: 'portfoy' })
+    const writtenOffLater = await letFlat(WITH_ACCOUNT)
+    await properties.update(writtenOffLater, { tenant_cari_account_id: KEMAL })
     for (const [id] of movements('id')) await page.cari.cancelTransaction(Number(id))
     await properties.update(writtenOff, {
       transaction_status: 'kiralandi',
       tenant_cari_account_id: KEMAL,
       rent_amount_kurus: 900,
     })
-    for (const id of [byName, writtenOff]) {
+    for (const id of [byName, writtenOff, writtenOffLater]) {
       await expectFormerTenants(id, '2026-01')
       await expectFormerTenants(id, '2024-01')
       await collect(id, '2026-03')

@@ -1,6 +1,6 @@
 import { posix } from 'node:path'
 import type { Archive } from './archive'
-import { isDateFormat } from './dates'
+import { isDateFormat, isPercentFormat } from './dates'
 import { type Budget, MAX_LIST_BYTES } from './limits'
 import { attribute, scanXml, unescapeXml, type XmlListener } from './xml'
 
@@ -9,8 +9,9 @@ export interface Contents {
   /** The tabs with cells, in their order; a chart on a tab of its own is none of them. */
   tabs: { name: string; part: string }[]
   sharedTextsPart: string | undefined
-  /** For each style, whether it shows a number as a date. */
+  /** For each style, whether it shows a number as a date, and whether in percent. */
   dateStyles: boolean[]
+  percentStyles: boolean[]
   countsFrom1904: boolean
 }
 
@@ -39,10 +40,12 @@ export async function readContents(archive: Archive, budget: Budget): Promise<Co
   if (!workbook) throw new Error('No workbook in the archive')
   const links = await readLinks(workbook)
   const styles = partOfType(links, 'styles')
+  const formats = styles ? await readFormats(styles) : []
   const contents: Contents = {
     tabs: [],
     sharedTextsPart: partOfType(links, 'sharedStrings'),
-    dateStyles: styles ? await readDateStyles(styles) : [],
+    dateStyles: formats.map(isDateFormat),
+    percentStyles: formats.map(isPercentFormat),
     countsFrom1904: false,
   }
   let isWorkbook = false
@@ -70,8 +73,9 @@ export async function readContents(archive: Archive, budget: Budget): Promise<Co
     return links
   }
 
-  async function readDateStyles(part: string): Promise<boolean[]> {
-    const ownFormats = new Map<number, boolean>()
+  /** Of each style: the number of a built-in one, or its code. */
+  async function readFormats(part: string): Promise<(number | string)[]> {
+    const ownFormats = new Map<number, string>()
     const formatIds: number[] = []
     let list = ''
     await scan(part, {
@@ -80,13 +84,13 @@ export async function readContents(archive: Archive, budget: Budget): Promise<Co
         if (name === 'numFmts' || name === 'cellXfs') list = name
         if (list === 'cellXfs' && name === 'xf') formatIds.push(Number(FORMAT_ID(attributes)))
         if (list === 'numFmts' && name === 'numFmt') {
-          ownFormats.set(Number(FORMAT_ID(attributes)), isDateFormat(plain(FORMAT_CODE(attributes))))
+          ownFormats.set(Number(FORMAT_ID(attributes)), plain(FORMAT_CODE(attributes)))
         }
       },
       close(name) {
         if (name === list) list = ''
       },
     })
-    return formatIds.map(id => ownFormats.get(id) ?? isDateFormat(id))
+    return formatIds.map(id => ownFormats.get(id) ?? id)
   }
 }

@@ -25,6 +25,12 @@ export function isDateFormat(format: number | string): boolean {
   return /[dmyhs]/i.test(signs) && !/[0#?]/.test(signs.replace(/s\.0+/i, ''))
 }
 
+/** 10%, as somebody typed it, is kept as 0.1 with such a format. */
+export function isPercentFormat(format: number | string): boolean {
+  if (typeof format === 'number') return format === 9 || format === 10
+  return format.slice(0, MAX_FORMAT_CHARS).replace(LITERALS, '').includes('%')
+}
+
 /**
  * The day that the sheet shows, as YYYY-MM-DD. A number too large for a date, like a phone number in a column
  * formatted for dates, shows as "####" there and counts as empty.

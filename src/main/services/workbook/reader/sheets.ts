@@ -117,7 +117,10 @@ function toCell(text: string, attributes: string, { contents, sharedTexts, budge
     default: {
       const number = text.trim() === '' ? Number.NaN : Number(text)
       if (!Number.isFinite(number)) return text
-      return contents.dateStyles[Number(STYLE(attributes))] ? dayOf(number, contents.countsFrom1904) : number
+      const style = Number(STYLE(attributes))
+      if (contents.dateStyles[style]) return dayOf(number, contents.countsFrom1904)
+      // What the sheet shows as 7% is 7, and not 7.000000000000001.
+      return contents.percentStyles[style] ? Number((number * 100).toPrecision(15)) : number
     }
   }
 }
