@@ -2,7 +2,7 @@ import { MAX_PIN_LENGTH, ROLES, type RoleName, type WebTextKey } from '../../sha
 import { el, messageLine, showScreen } from './dom'
 import { type Answer, request } from './request'
 import { readStored, store } from './storage'
-import { keepDoubleTapsOnTheirButton } from './taps'
+import { keepTapsOnTheirButton } from './taps'
 import { currentLanguage, loadStrings, offeredLanguages, t } from './texts'
 
 /**
@@ -33,7 +33,7 @@ let isSignedIn = false
 
 export async function boot<Probe>(description: DevicePage<Probe>): Promise<void> {
   page = description
-  keepDoubleTapsOnTheirButton()
+  keepTapsOnTheirButton()
   if (!(await speak(readStored(page.languageKey)))) return showNotice('conn_offline')
   showNotice('loading')
   const probe = await request<Probe>(page.probePath)

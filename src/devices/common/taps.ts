@@ -1,3 +1,4 @@
+import { type Part, showParts } from './dom'
 import { sheetMessage } from './sheet'
 
 /** A tap was meant for what the screen showed a moment before. */
@@ -27,11 +28,26 @@ export function lineTap(action: () => void): () => void {
   }
 }
 
+const movedAt = new WeakMap<EventTarget, number>()
+
+/** `showParts` for entries with buttons. A tap right after one of them has moved was meant for another. */
+export function showEntries(parent: HTMLElement, parts: (Part | false)[]): HTMLElement[] {
+  const before = [...parent.children]
+  const entries = showParts(parent, parts)
+  if (before.some((entry, place) => entry.isConnected && entry !== entries[place]))
+    movedAt.set(parent, performance.now())
+  return entries
+}
+
+function hasJustMoved(node: EventTarget): boolean {
+  return performance.now() - (movedAt.get(node) ?? Number.NEGATIVE_INFINITY) < SEEN_AFTER_MS
+}
+
 /**
  * A double tap on a sheet's "Save" must not reach the "Send" that lay under it. On a product it means two pieces, also
  * when the first tap clears a message and the list moves.
  */
-export function keepDoubleTapsOnTheirButton(): void {
+export function keepTapsOnTheirButton(): void {
   let first = { button: null as HTMLButtonElement | null, x: 0, y: 0 }
   let tappedAt = Number.NEGATIVE_INFINITY
   const onTap = (event: MouseEvent) => {
@@ -40,13 +56,14 @@ export function keepDoubleTapsOnTheirButton(): void {
     const { clientX: x, clientY: y } = event
     const button = (event.target as Element).closest('button')
     const isSecond = performance.now() - tappedAt < SEEN_AFTER_MS && Math.hypot(x - first.x, y - first.y) < SAME_SPOT_PX
-    tappedAt = performance.now()
-    if (!isSecond) first = { button, x, y }
-    else if (button !== first.button) {
+    if (isSecond ? button !== first.button : event.composedPath().some(hasJustMoved)) {
       event.stopPropagation()
       event.preventDefault()
-      if (first.button?.isConnected && !sheetMessage()) first.button.click()
-    }
+      // Who sees no effect taps again at once, and must get through.
+      if (!isSecond || !first.button?.isConnected || sheetMessage()) return
+      first.button.click()
+    } else if (!isSecond) first = { button, x, y }
+    tappedAt = performance.now()
   }
   document.addEventListener('click', onTap, { capture: true })
 }

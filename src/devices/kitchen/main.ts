@@ -5,6 +5,7 @@ import { el, messageLine, notice, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect, sessionLost } from '../common/page'
 import { request } from '../common/request'
 import { signOutButton } from '../common/signOutButton'
+import { showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { type ConnectionState, connect, type Feed } from './feed'
 import { beep, isSoundOn, toggleSound, unlockAudio } from './sound'
@@ -92,7 +93,7 @@ function applyOrders(list: KitchenTicket[]): void {
 
 function renderBoard(): void {
   if (!orders) return
-  cards = showParts(board, [
+  cards = showEntries(board, [
     ...orders.map(({ key }) => ({ key, draw: () => el('section', { tabIndex: -1 }) })),
     orders.length === 0 && { key: null, draw: () => notice(t('empty')) },
   ])

@@ -48,6 +48,11 @@ export async function saveStock(noteField: HTMLInputElement): Promise<void> {
 async function book<Result>(name: ListName, path: string, options: CallOptions): Promise<Result | null> {
   const sent = state.lists[name]
   if (sent.length === 0 || state.isBusy || !isTapMeant('lines', 'answer')) return null
+  if (state.lookUpCount > 0) {
+    // The next customer would pay for what is missing.
+    showError(t('loading'))
+    return null
+  }
   if (requestIds.mayBookTwice(name)) {
     // Said once: whoever taps again has looked, and means a new booking.
     requestIds.releaseRequestId(name)

@@ -83,6 +83,8 @@ function quantityField({ product, quantity }: Line, setQuantity: (quantity: numb
     key: 'quantity',
     draw() {
       const field = el('input.quantity', { type: 'number', min: '1', value: `${quantity}`, 'aria-label': product.name })
+      // Behind the suggested 1, "24" would be 124.
+      field.onfocus = () => field.select()
       field.oninput = () => setQuantity(typedQuantity(field))
       field.onchange = () => Object.assign(field, { value: typedQuantity(field) })
       return field

@@ -1,6 +1,7 @@
 import type { ProductAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el, labelField, notice, type Part, showParts, textField } from '../common/dom'
 import { formatQty } from '../common/format'
+import { showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { unitGross } from './countedList'
 import { parsePrice } from './parsePrice'
@@ -19,7 +20,7 @@ export function renderScanCard(list: ListName): HTMLElement {
     list === 'stockin' && { key: 'hint', draw: () => el('p.muted', {}, t('shop_stockin_hint')) },
     { key: 'results', draw: () => results },
   ])
-  showParts(results, resultParts(list))
+  showEntries(results, resultParts(list))
   return card
 }
 

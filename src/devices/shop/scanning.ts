@@ -1,5 +1,6 @@
 import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el } from '../common/dom'
+import { t } from '../common/texts'
 import { withOneMore } from './countedList'
 import { call, changeList, type ListName, MAX_QUANTITIES, message, state } from './state'
 import { TypedSearch } from './typedSearch'
@@ -91,7 +92,9 @@ async function submitScan(): Promise<void> {
     else if (!wasTypedSince()) runSearch(text)
     return true
   }
+  state.lookUpCount++
   const answer = await call<ProductAnswer>(`/api/shop/barcode/${encodeURIComponent(text)}`, { onRefusal })
+  state.lookUpCount--
   if (!answer) return
   if (wasTypedSince()) addProduct(list, answer.product)
   else pickProduct(list, answer.product)
@@ -113,7 +116,8 @@ async function runSearch(text: string): Promise<void> {
 }
 
 function addProduct(list: ListName, product: ShopProduct): void {
-  message.show('')
+  // An article whose scan got no answer is missing, and whoever scans on has not read that yet.
+  if (message.node.textContent !== t('conn_offline')) message.show('')
   state.flashId = product.id
   changeList(list, withOneMore(state.lists[list], product, MAX_QUANTITIES[list]))
 }

@@ -45,6 +45,8 @@ export const state = {
   flashId: null as number | null,
   /** A list is being booked. */
   isBusy: false,
+  /** The scans whose products are not in the list yet. */
+  lookUpCount: 0,
   redraw() {},
 }
 

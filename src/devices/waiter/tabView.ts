@@ -2,7 +2,7 @@ import type { PreparationStatus } from '../../shared/api/lan/kitchen'
 import type { WaiterLine, WaiterTabView } from '../../shared/api/lan/waiter'
 import { buttonPart, buttonRow, el, notice, type Part, showParts } from '../common/dom'
 import { formatQty } from '../common/format'
-import { lineTap } from '../common/taps'
+import { lineTap, showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { changeQuantity, removeItem, sendToKitchen } from './actions'
 import { showMenu } from './navigation'
@@ -18,7 +18,7 @@ const footbar = el('footer.footbar')
 export function renderTab(): HTMLElement[] {
   const { tab } = state
   if (!tab) return [notice(t('loading'))]
-  showParts(orders, [
+  showEntries(orders, [
     ...tab.items.map(
       (line): Part => ({ key: line.id, draw: () => el('div.order'), update: node => renderItem(node, tab, line) }),
     ),

@@ -224,6 +224,25 @@ it('takes a late barcode into the cart, but no late search into the list', async
   await shown(page, '.results b').toEqual(['<b>Cheese'])
 })
 
+it('takes no money while an article is looked up, and says for longer than one scan that one is missing', async () => {
+  const scanWithoutAnswer = (code: string) => Promise.all([wifi.plan('holds the answer', /barcode/), scan(code)])
+  await scan(OLIVES)
+  await quantities().toEqual(['1'])
+  const [deliver] = await scanWithoutAnswer(CHEESE)
+  await press(page, 'Cash')
+  await said().toEqual(['Loading...'])
+  deliver()
+  await quantities().toEqual(['1', '1'])
+  expect(count('sales')).toBe(0)
+
+  await scanWithoutAnswer(CHEESE)
+  await page.clock.fastForward(10_000)
+  await said().toEqual(['Offline'])
+  await scan(OLIVES)
+  await quantities().toEqual(['2', '1'])
+  await said().toEqual(['Offline'])
+})
+
 it('shows a price changed at the desk before it sells at that price', async () => {
   await scan(OLIVES)
   await quantities().toEqual(['1'])
@@ -260,8 +279,11 @@ it('counts two quick taps on a product twice, also when the first one clears a m
   await press(page, 'Cash')
   await shown(page, '.results small').toContain(`Stock: 49  ${OLIVES}`)
   await look(page)
+  const place = () => page.locator('.results').boundingBox()
+  const placeUnderMessage = await place()
   await doubleTap(page.getByRole('button', { name: 'Cheese' }), () => quantities().toEqual(['1']))
   await quantities().toEqual(['2'])
+  expect(await place()).toEqual(placeUnderMessage)
 })
 
 it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line', async () => {

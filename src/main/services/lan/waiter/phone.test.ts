@@ -162,6 +162,14 @@ it('lets no kept id swallow the next order', async () => {
   expect(count('open_tab_items WHERE sent_at NOT NULL')).toBe(4)
 })
 
+it('says "Offline" until a refresh succeeds', async () => {
+  await Promise.all([wifi.plan('holds the answer', /GET .*tables/), poll()])
+  await page.clock.fastForward(10_000)
+  await shown(page, '.msg:visible').toEqual(['Offline'])
+  await poll()
+  await shown(page, '.msg:visible').toEqual([])
+})
+
 it('drops the late answers for another table and for an older state', async () => {
   const late = async (deliver: () => unknown) => {
     await Promise.all([page.waitForEvent('requestfinished'), deliver()])
