@@ -22,6 +22,8 @@ export function installPackages() {
   // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
   const leftOut = missingPackages()
   if (leftOut.length > 0) npm(`install --no-save ${leftOut.join(' ')}`)
+  // On Windows they fail in a folder with "&" in its name, so that only the first start would succeed.
+  if (process.platform === 'win32') removeLinksToNode()
 }
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
@@ -31,7 +33,7 @@ export function programNode() {
     .find(file => existsSync(file) && spawnSync(file, ['--version']).status === 0)
   if (packaged) return packaged
   // npm would start the next command on the packaged Node, which can't run here.
-  for (const link of ['node', 'node.cmd', 'node.ps1']) rmSync(inRoot('node_modules', '.bin', link), { force: true })
+  removeLinksToNode()
   if (Number(process.versions.napi) >= NODE_API_OF_DRIVER) return process.execPath
   say('On this system the program needs Node.js 24 or newer. Install it from https://nodejs.org')
   process.exit(1)
@@ -113,6 +115,11 @@ function missingPackages() {
     .filter(([place, { version }]) => installed[place]?.version !== version)
     .filter(([, entry]) => !entry.optional || isForThisSystem(entry))
     .map(([place, { version }]) => `${place.split('node_modules/').at(-1)}@${version}`)
+}
+
+/** Without them, npm starts the next command on the user's Node. */
+function removeLinksToNode() {
+  for (const link of ['node', 'node.cmd', 'node.ps1']) rmSync(inRoot('node_modules', '.bin', link), { force: true })
 }
 
 function readJson(file) {

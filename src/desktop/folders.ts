@@ -31,7 +31,8 @@ export async function readFolder(place: string, query: FolderQuery): Promise<{ f
 
 /** Answers the new folder's path, or null when there can be none of this name. */
 export async function createFolder(parent: string, name: string): Promise<string | null> {
-  const folder = path.join(parent, name.trim())
+  // Windows' own programs could never open a folder whose name ends with a dot.
+  const folder = path.join(parent, name.trim().replace(/[. ]+$/, ''))
   if (path.dirname(folder) !== path.resolve(parent)) return null
   return fs.mkdir(folder).then(
     () => folder,

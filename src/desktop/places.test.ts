@@ -37,3 +37,11 @@ test('macOS offers its drives', async () => {
   vi.spyOn(fs.promises, 'stat').mockResolvedValue(fs.statSync(home))
   expect(await placesBelow(home)).toContain('Drives /Volumes')
 })
+
+test('a network drive that is away holds nobody up', async () => {
+  homeWith()
+  pretendWindows('exit')
+  const never = new Promise<never>(() => {})
+  vi.spyOn(fs.promises, 'stat').mockImplementation(place => (place === 'N:\\' ? never : Promise.reject(new Error())))
+  expect((await usualPlaces()).map(place => place.name)).toEqual(['N:'])
+})

@@ -1,6 +1,7 @@
 import fs from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { appDataFolder } from './paths'
 import { runPowerShell, UTF8_OUTPUT } from './powerShell'
 import { texts } from './texts'
@@ -27,6 +28,8 @@ const OWN_FOLDERS = [
   },
 ] as const
 const WINDOWS_PATIENCE_MS = 5_000
+/** A network drive that is away keeps silent for many seconds. A letter without a drive answers at once. */
+const DRIVE_PATIENCE_MS = 500
 
 /** Kept, because every question to Windows holds the picker up for half a second. */
 let windowsAnswer: string[] | undefined
@@ -41,7 +44,8 @@ export async function usualPlaces(): Promise<Place[]> {
   }))
   // Linux names the home folder in place of one that the user has removed.
   const places = [{ name: texts.home, path: home }, ...own.filter(place => place.path !== home), ...drives()]
-  const exists = await Promise.all(places.map(place => isFolder(place.path)))
+  const silence = wait(DRIVE_PATIENCE_MS, true)
+  const exists = await Promise.all(places.map(place => Promise.race([isFolder(place.path), silence])))
   return places.filter((_, index) => exists[index])
 }
 

@@ -32,7 +32,7 @@ export interface Browser {
   close(): Promise<void>
 }
 
-/** All browsers share it, so that the user knows within a minute that none works. */
+/** For each browser: while the system itself is still starting from a slow disk, one needs half a minute. */
 const START_PATIENCE_S = 45
 const CLOSE_PATIENCE_MS = 3_000
 
@@ -48,7 +48,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
   // An administrator may have forbidden one browser to be driven by programs, and not the next.
   for (const program of programs) {
     try {
-      const browser = await start(program, options, START_PATIENCE_S / programs.length)
+      const browser = await start(program, options)
       if (program !== programs[0]) preferBrowser(program)
       return browser
     } catch (error) {
@@ -63,7 +63,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
   throw new NoUsableBrowser(texts.browserFailed, { cause: failure })
 }
 
-async function start(program: string, options: LaunchOptions, patienceS: number): Promise<Browser> {
+async function start(program: string, options: LaunchOptions): Promise<Browser> {
   tidyProfile(options.profileFolder)
   const child = spawnBrowser(program, { ...options, flags: windowFlags(options) })
   const exited = new Promise<BrowserExit>(resolve => {
@@ -81,7 +81,7 @@ async function start(program: string, options: LaunchOptions, patienceS: number)
     clearTimeout(patience)
   }
   try {
-    return { connection, ...(await firstPage(connection, patienceS)), exited, close }
+    return { connection, ...(await firstPage(connection)), exited, close }
   } catch (error) {
     kill()
     await exited
@@ -96,7 +96,11 @@ function tidyProfile(folder: string): void {
   // The first ones are left by a crash: the program's own lock guards the folder, so no browser can be using them.
   // The last one grows at every start.
   for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevToolsActivePort', 'BrowserMetrics']) {
-    fs.rmSync(path.join(folder, name), { force: true, recursive: true })
+    try {
+      fs.rmSync(path.join(folder, name), { force: true, recursive: true })
+    } catch {
+      // On Windows a virus scanner may still hold it. It can stay until the next start.
+    }
   }
 }
 
@@ -121,7 +125,7 @@ function windowClass(title: string): string {
   return title.normalize('NFD').replace(/[^A-Za-z]/g, '')
 }
 
-async function firstPage(connection: Connection, patienceS: number): Promise<{ page: Session; targetId: string }> {
+async function firstPage(connection: Connection): Promise<{ page: Session; targetId: string }> {
   let patience: NodeJS.Timeout | undefined
   try {
     return await new Promise((resolve, reject) => {
@@ -135,7 +139,7 @@ async function firstPage(connection: Connection, patienceS: number): Promise<{ p
       // However long this thread is held meanwhile, and can read no answer, it counts as one second.
       let seconds = 0
       patience = setInterval(() => {
-        if (++seconds >= patienceS) reject(new Error('The browser does not let its window be used'))
+        if (++seconds >= START_PATIENCE_S) reject(new Error('The browser does not let its window be used'))
       }, 1_000)
     })
   } finally {

@@ -21,6 +21,10 @@ export function holdRequests<T>(replace: () => Promise<T>): Promise<T> {
   return result
 }
 
+export function areBooksReplaced(): boolean {
+  return underWay.size > 0
+}
+
 /** Resolves at once while nothing replaces the books. */
 export async function whenReleased(): Promise<void> {
   while (underWay.size > 0) await Promise.all(underWay)

@@ -1,6 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
+import { onceLetGo } from '../utils/heldFile'
 import { quickCheck } from './integrity'
 import { CURRENT_SCHEMA_VERSION, inspectDatabaseState } from './migrations'
 import { noteOrphans } from './orphans'
@@ -78,7 +79,7 @@ function writeWholeCopy(db: Database.Database, target: string): void {
     } finally {
       copy.close()
     }
-    fs.renameSync(unfinished, target)
+    onceLetGo(() => fs.renameSync(unfinished, target))
   } catch (error) {
     fs.rmSync(unfinished, { force: true })
     throw error

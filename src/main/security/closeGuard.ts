@@ -1,4 +1,5 @@
 import type { AppWindow, Dialogs } from '../../desktop/types'
+import { areBooksReplaced, replacementCount, whenReleased } from '../database/heldRequests'
 import type { t as translate } from '../i18n'
 import { log } from '../utils/logService'
 
@@ -20,7 +21,10 @@ interface CloseGuardOptions {
   isAutomation?: boolean
 }
 
-/** Asks once before a window with unsaved changes closes; staying is the default. */
+/**
+ * Asks once before a window with unsaved changes closes; staying is the default. One that is closed during a restore or
+ * a reset closes after it, or nobody would learn that it was not done.
+ */
 export function attachCloseGuard({ window, dialog, t, isAutomation = false }: CloseGuardOptions): void {
   let mayClose = isAutomation
   let isAsking = false
@@ -39,10 +43,22 @@ export function attachCloseGuard({ window, dialog, t, isAutomation = false }: Cl
     unsavedForm = false
   })
   window.on('close', event => {
-    if (mayClose || !hasUnsavedForm() || isUnresponsive || window.isDestroyed() || window.isCrashed()) return
-    event.preventDefault()
-    if (!isAsking) void ask()
+    if (mayClose || window.isDestroyed()) return
+    if (areBooksReplaced()) {
+      event.preventDefault()
+      void closeAfterReplacement()
+    } else if (hasUnsavedForm() && !isUnresponsive && !window.isCrashed()) {
+      event.preventDefault()
+      if (!isAsking) void ask()
+    }
   })
+
+  async function closeAfterReplacement(): Promise<void> {
+    const countBefore = replacementCount()
+    await whenReleased()
+    // One that failed says so in a box, which has to be read.
+    if (replacementCount() > countBefore) window.close()
+  }
 
   async function ask(): Promise<void> {
     isAsking = true

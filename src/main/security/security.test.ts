@@ -3,6 +3,7 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { AppWindow, Dialogs } from '../../desktop/types'
+import { holdRequests, noteReplacement } from '../database/heldRequests'
 import { t } from '../i18n'
 import { attachCloseGuard, hasUnsavedForm, setUnsavedForm } from './closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './navigationPolicy'
@@ -86,6 +87,19 @@ describe('a window that closes', () => {
     prepare(window)
     window.close()
     expect([window.isOpen, showMessageBox.mock.calls]).toEqual([false, []])
+  })
+
+  test('during a restore closes after it', async () => {
+    setUnsavedForm(false)
+    const window = openWindow()
+    let finish = () => {}
+    const restored = holdRequests(() => new Promise<void>(resolve => (finish = resolve)))
+    window.close()
+    expect(window.isOpen).toBe(true)
+    noteReplacement()
+    finish()
+    await restored
+    await vi.waitFor(() => expect(window.isOpen).toBe(false))
   })
 
   function openWindow(): TestWindow {

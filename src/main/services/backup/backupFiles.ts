@@ -5,6 +5,7 @@ import { dataFolder } from '../../../desktop/paths'
 import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
 import { todayFileSuffix } from '../../utils/dateUtils'
+import { onceLetGo } from '../../utils/heldFile'
 import { log } from '../../utils/logService'
 import { copyInPortions, flush, flushWhileWritten } from './flushing'
 
@@ -117,13 +118,15 @@ export async function validateSqliteFile(file: string): Promise<boolean> {
 }
 
 export function removeDatabaseFile(file: string): void {
-  for (const ending of ['', '-shm', ...JOURNAL_ENDINGS]) fs.rmSync(file + ending, { force: true })
+  for (const ending of ['', '-shm', ...JOURNAL_ENDINGS]) {
+    onceLetGo(() => fs.rmSync(file + ending, { force: true }))
+  }
 }
 
 /** After this, a power cut loses neither the content nor the name. */
 async function keepUnderName(unfinished: string, target: string): Promise<void> {
   await flush(unfinished, 'r+')
-  await rename(unfinished, target)
+  await rename(unfinished, target).catch(() => onceLetGo(() => fs.renameSync(unfinished, target)))
   // Windows and some network drives cannot flush a folder; they keep names safe by themselves.
   await flush(path.dirname(target), 'r').catch(() => {})
 }

@@ -2,6 +2,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
+import { onceLetGo } from '../../utils/heldFile'
 import { log } from '../../utils/logService'
 import { getBackupFolderPath, JOURNAL_ENDINGS, removeDatabaseFile, removeLeftovers } from './backupFiles'
 
@@ -25,11 +26,11 @@ export function replaceDataFile(setAside: string): void {
   closeDatabase()
   // A journal whose file the user deleted must not be taken for ours after a crash.
   for (const journal of journalsWithoutFile()) fs.rmSync(journal)
-  fs.renameSync(unfinishedFilePath(), ready)
+  moveFile(unfinishedFilePath(), ready)
   try {
     moveJournals(live, setAside)
     if (fs.existsSync(live)) moveFile(live, setAside)
-    fs.renameSync(ready, live)
+    moveFile(ready, live)
     getDatabase()
   } catch (error) {
     putBack(live, ready, setAside)
@@ -48,7 +49,7 @@ export function finishInterruptedReplacement(): void {
     removeDatabaseFile(ready)
   } else {
     moveJournals(ready, live)
-    fs.renameSync(ready, live)
+    moveFile(ready, live)
     log.info('[backupService] Yarım kalan geri yükleme tamamlandı:', live)
   }
 }
@@ -62,7 +63,7 @@ function putBack(live: string, ready: string, setAside: string): void {
   try {
     closeDatabase()
     if (!fs.existsSync(ready)) {
-      fs.renameSync(live, ready)
+      moveFile(live, ready)
       moveJournals(live, ready)
     }
     if (fs.existsSync(setAside)) moveFile(setAside, live)
@@ -87,17 +88,17 @@ function fileOf(journal: string): string {
 
 function moveJournals(from: string, to: string): void {
   for (const ending of JOURNAL_ENDINGS) if (fs.existsSync(from + ending)) moveFile(from + ending, to + ending)
-  fs.rmSync(`${from}-shm`, { force: true })
+  onceLetGo(() => fs.rmSync(`${from}-shm`, { force: true }))
 }
 
 /** The backup folder may be on another drive, where a rename cannot reach. */
 function moveFile(from: string, to: string): void {
   try {
-    fs.renameSync(from, to)
+    onceLetGo(() => fs.renameSync(from, to))
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     fs.copyFileSync(from, `${to}.tmp`)
-    fs.renameSync(`${to}.tmp`, to)
+    moveFile(`${to}.tmp`, to)
     fs.rmSync(from)
   }
 }

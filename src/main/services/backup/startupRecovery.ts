@@ -4,6 +4,7 @@ import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs } from '../../../desktop/types'
 import { getDatabasePath, openDataFile } from '../../database/db'
 import { t } from '../../i18n'
+import { onceLetGo } from '../../utils/heldFile'
 import { log } from '../../utils/logService'
 import { getBackupFolderPath } from './backupFiles'
 import { checkRestoreSource } from './checkRestoreSource'
@@ -29,7 +30,7 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
   try {
     finishInterruptedReplacement()
     await refuseLostDataFile()
-    openDataFile()
+    onceLetGo(openDataFile)
     return true
   } catch (error) {
     log.error('[startup] Veritabanı açılamadı:', error)

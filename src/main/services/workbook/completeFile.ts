@@ -2,6 +2,7 @@ import { existsSync, renameSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { ExportResult } from '../../../shared/api/files'
+import { onceLetGo } from '../../utils/heldFile'
 import { unfinishedPathOf } from './exportFolder'
 
 export interface Target {
@@ -28,7 +29,8 @@ export async function writeCompleteFile(
     // Without a pause between the two, or another export could take the name meanwhile.
     const finalName = ifTaken === 'number' ? firstFreeName(folder, fileName) : fileName
     const filePath = path.join(folder, finalName)
-    renameSync(unfinished, filePath)
+    // Held for longer, it is open in another program, and the user is told so.
+    onceLetGo(() => renameSync(unfinished, filePath), 300)
     return { success: true, fileName: finalName, filePath }
   } catch (error) {
     await fs.rm(unfinished, { force: true })
