@@ -25,9 +25,11 @@ export function usePendingSlips(): PendingSlip[] {
 
 /** Fails with the text that the slip then keeps. */
 export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<void> {
-  update({ ...pending.get().get(ticket), ticket, isPrinting: true })
+  const earlier = pending.get().get(ticket)
+  update({ ...earlier, ticket, isPrinting: true })
   try {
-    await api.restoran.printing.printKitchenSlip(ticket)
+    const order = earlier ? await asItStands(ticket) : ticket
+    if (order.items.length > 0) await api.restoran.printing.printKitchenSlip(order)
     forgetSlip(ticket)
   } catch (cause) {
     const reason = userErrorMessage(cause, t('restoran.action_error'))
@@ -35,6 +37,16 @@ export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<void>
     update({ ticket, isPrinting: false, failure })
     throw new Error(failure, { cause })
   }
+}
+
+/** While a slip waited for its printer, the guests may have moved and dishes may have been taken off the bill. */
+async function asItStands(ticket: KitchenSlipTicket): Promise<KitchenSlipTicket> {
+  let tab = await api.restoran.tabs.get(ticket.tab_id)
+  while (tab?.merged_into_tab_id) tab = await api.restoran.tabs.get(tab.merged_into_tab_id)
+  if (!tab) return ticket
+  const lines = tab.status === 'cancelled' ? [] : tab.items
+  const items = ticket.items.filter(item => lines.some(line => line.id === item.id))
+  return { ...ticket, table_no: tab.table_no, items }
 }
 
 export function forgetSlip(ticket: KitchenSlipTicket): void {

@@ -4,6 +4,7 @@ import { describe, expect, test, vi } from 'vitest'
 import type { KitchenPrinter, KitchenSlipTicket, ReceiptPrinter } from '../../../shared/api/restoran'
 import { press, pressInDialog, type } from '../../testing/user'
 import { core, line, settle, showEditor, tabOf, useFakeRestaurant } from '../testing'
+import { printKitchenSlip } from './kitchenSlips'
 import { ReceiptPrinterSettings } from './ReceiptPrinterSettings'
 import { UnprintedSlips } from './UnprintedSlips'
 
@@ -123,6 +124,16 @@ describe('in the editor', () => {
     expect(document.body.textContent).toBe('Cash Book')
     await waitFor(() => expect(document.activeElement).toBe(heading))
     expect(printing.printKitchenSlip.mock.calls.flat()).toEqual([ticket, other, ticket, ticket])
+  })
+
+  test('a slip that prints late shows its order as it stands by then', async () => {
+    const dish = ticket.items[0]!
+    const order = { ...ticket, items: [dish, { ...dish, id: 2 }] }
+    printing.printKitchenSlip.mockRejectedValueOnce(new Error('No paper.')).mockResolvedValue(DONE)
+    await expect(printKitchenSlip(order)).rejects.toThrow('No paper.')
+    core.tabs.get.mockResolvedValue({ ...tabOf([line(1, 'Kebab', 320_00)]), table_no: '9' })
+    await printKitchenSlip(order)
+    expect(printing.printKitchenSlip).toHaveBeenLastCalledWith({ ...order, table_no: '9', items: [dish] })
   })
 
   test('money is taken while the printer is still at work on the bill', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { TabInfo } from '../../../../shared/api/restoran'
 import { expectRefusal, rows } from '../../../testing/checks'
-import { deposit, lines, payments, payUnits, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
+import { deposit, lines, payments, payUnits, tables, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { releaseEmptyTab } from '../masaService'
 
 useRestaurant()
@@ -16,6 +16,8 @@ test('a name has one open tab at a time', async () => {
   await tabs.move(tab.id, '3')
   await tabs.open({ table_no: 'Garden' })
   expect((await tabs.list()).map(open => open.table_no)).toEqual(['3', '2', 'Garden'])
+  await tables.create('İskele 1')
+  expect(await tabs.move(tab.id, 'iskele 1')).toMatchObject({ table_no: 'İskele 1' })
 })
 
 test('note and guest count change apart from each other', async () => {

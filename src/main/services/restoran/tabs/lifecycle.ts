@@ -2,10 +2,12 @@ import type { Done } from '../../../../shared/api/contract'
 import type { OpenTabDetail } from '../../../../shared/api/restoran'
 import { type Discarded, MAX_GUEST_COUNT, MIN_GUEST_COUNT, type TabInfo } from '../../../../shared/api/restoran/tabs'
 import { isPlainObject } from '../../../../shared/api/rules'
+import { foldText } from '../../../../shared/textFold'
 import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { trimmedText } from '../../../utils/fields'
 import { insertRow } from '../rows'
+import { listTables } from '../tableService'
 import { optionalText, REASON, TAB_NOTE } from '../texts'
 import { changeTab, freshDetail } from './change'
 import {
@@ -104,11 +106,11 @@ function hasDeposits(tabId: number): boolean {
   return listActiveDeposits(tabId).length > 0
 }
 
-/** Any name will do, also one that no table has. */
+/** Any name will do, also one that no table has; "bahçe 2" is the table "Bahçe 2". */
 function trimmedTableName(tableNo: unknown): string {
   const name = trimmedText(tableNo)
   if (!name) throw new Error(t('restoran.err_table_name_empty'))
-  return name
+  return listTables().find(table => foldText(table.name) === foldText(name))?.name ?? name
 }
 
 function assertTableFree(tableName: string): void {
