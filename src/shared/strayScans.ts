@@ -9,8 +9,7 @@ const BEFORE_ENTER_MS = 200
 const SCAN_FIELD = '[data-codes="all"]:not(:disabled)'
 /** A password manager types like a scanner. */
 const FIELDS_FOR_CODES = '[type="password"], [type="search"], [role="combobox"], [data-codes="own"]'
-const FIELDS_WITHOUT_CODES =
-  'select, [type="number"], [type="date"], [type="month"], [inputmode="decimal"], [inputmode="numeric"]'
+const FIELDS_WITHOUT_CODES = 'select, [type="number"], [inputmode="decimal"], [inputmode="numeric"]'
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -76,8 +75,7 @@ export function catchStrayScans(): void {
 }
 
 function write(field: Field, text: string): void {
-  // Half a date has no value either, but must go.
-  if (field.value === text && !field.validity?.badInput) return
+  if (field.value === text) return
   // Past the field's own `value`, which React watches: it would see no change.
   Reflect.set(Object.getPrototypeOf(field), 'value', text, field)
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))

@@ -113,8 +113,7 @@ test('a due date that does not exist is refused instead of being saved as none',
   await openFromList('Detail')
   await screen.findByLabelText(/Amount/)
   type(/Amount/, '600')
-  // What the browser says of 31 February, whose value is empty.
-  Object.defineProperty(screen.getByLabelText(/Due Date/), 'validity', { value: { badInput: true } })
+  type(/Due Date/, '02/31/2026')
   press('Add Transaction')
   await screen.findByText('Enter a valid date.')
   expect(api.cari.createTransaction).not.toHaveBeenCalled()

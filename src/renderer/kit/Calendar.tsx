@@ -100,9 +100,9 @@ export function Calendar({ unit, field, value, marked, onMark, onChoose }: Calen
   )
 }
 
-/** A field that is empty, or whose year is half typed, opens on today. */
-export function startOfCalendar(unit: CalendarUnit, value: string): string {
-  return value >= '1000' ? value : UNITS[unit].now()
+/** An empty field opens on today. */
+export function startOfCalendar(unit: CalendarUnit, value: string | null): string {
+  return value || UNITS[unit].now()
 }
 
 /** Where a key leads in the calendar; nothing for a key that doesn't move. */

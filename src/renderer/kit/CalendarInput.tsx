@@ -1,6 +1,10 @@
 import { type ComponentPropsWithRef, type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
-import { useLanguage, useT } from '../i18n'
+import { flushSync } from 'react-dom'
+import { useT } from '../i18n'
+import { formatDate, formatMonth } from '../utils/dates'
+import { readDate } from '../utils/readDate'
 import { Calendar, type CalendarUnit, moveInCalendar, startOfCalendar } from './Calendar'
+import { useTypeOver } from './useTypeOver'
 
 interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
   type: CalendarUnit
@@ -8,59 +12,84 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
   onChange: (value: string) => void
 }
 
+interface Typed {
+  text: string
+  /** The date that it was typed over. */
+  over: string
+  /** What `onChange` was told of it so far. */
+  told: string
+  isLeft?: boolean
+}
+
 /** The calendar's sign at the field's end, as the styles draw it. */
 const SIGN_WIDTH = 26
 
-/** The browser's field for typing a date or a month, with the program's own words. See `DateInput` and `MonthInput`. */
-export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputProps) {
-  // Without one, more than four digits could be typed for the year.
-  const { max = type === 'date' ? '9999-12-31' : '9999-12' } = rest
+/** A text field that reads dates or months as people type them. See `DateInput` and `MonthInput`. */
+export function CalendarInput({ type, value, onChange, max, ...rest }: CalendarInputProps) {
   const t = useT()
-  const language = useLanguage()
   const field = useRef<HTMLInputElement>(null)
   /** Null while the calendar is closed. */
   const [marked, setMarked] = useState<string | null>(null)
+  const [lastTyped, setTyped] = useState<Typed | null>(null)
+  // Any other value has come since, and is shown instead.
+  const typed = lastTyped && [lastTyped.over, lastTyped.told].includes(value) ? lastTyped : null
+  const text = typed?.text ?? (type === 'date' ? formatDate(value) : formatMonth(value))
 
-  const toggle = (input: HTMLInputElement) => {
-    field.current = input
-    setMarked(marked === null ? startOfCalendar(type, value) : null)
+  const over = typed?.over ?? value
+  const read = (text: string) => (text.trim() ? readDate(text, startOfCalendar(type, over), max?.toString()) : '')
+  /** Null for a text that is none. */
+  const date = read(text)
+
+  const change = (text: string) => {
+    const date = read(text)
+    // It can't become another one, and a filter need not wait for the next field.
+    const isWhole = date !== null && text.includes(date.slice(0, 4))
+    setTyped({ text, over, told: isWhole ? date : value })
+    if (isWhole) onChange(date)
   }
-  const choose = (chosen: string) => {
-    // Half a date is no value either, so the value alone would not wipe it.
-    if (chosen === '') field.current!.value = ''
+  const leave = () => {
     setMarked(null)
-    onChange(chosen)
+    if (!typed) return
+    const told = date ?? ''
+    setTyped(date === null ? { ...typed, told, isLeft: true } : null)
+    if (told !== value) onChange(told)
   }
-  // Whoever types "26" means 2026, or 1926 where the date can't lie ahead, but the browser takes it for the year 26.
-  const completeYear = () => {
-    const inThisCentury = `20${value.slice(2)}`
-    if (value.startsWith('00')) onChange(inThisCentury > String(max) ? `19${value.slice(2)}` : inThisCentury)
+  /** The next date is typed over this one. */
+  const finish = (act: () => void) => {
+    flushSync(act)
+    field.current!.select()
   }
-  // It knows no year 0 either, and makes a 1 of "00" when the year is left.
-  const lastDigit = useRef('')
-  const withYearAsTyped = (date: string) =>
-    value === '' && lastDigit.current === '0' ? date.replace(/^0001/, '2000') : date
+  const choose = (chosen: string) =>
+    finish(() => {
+      setMarked(null)
+      setTyped(null)
+      onChange(chosen)
+    })
+  const toggle = () => finish(() => setMarked(marked === null ? startOfCalendar(type, date) : null))
 
-  const onClick = (event: MouseEvent<HTMLInputElement>) => {
-    const isOnSign = event.clientX > event.currentTarget.getBoundingClientRect().right - SIGN_WIDTH
-    if (isOnSign || marked !== null) toggle(event.currentTarget)
+  const typeOver = useTypeOver()
+  const isOnSign = (event: MouseEvent) => event.clientX > field.current!.getBoundingClientRect().right - SIGN_WIDTH
+  const onMouseDown = (event: MouseEvent<HTMLInputElement>) => {
+    typeOver.onMouseDown(event)
+    // It is no place for the cursor.
+    if (isOnSign(event)) event.preventDefault()
   }
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     const { key } = event
-    if (/^\d$/.test(key)) lastDigit.current = key
     const moved = marked && moveInCalendar(type, marked, key)
+    const step = { ArrowUp: 'ArrowRight', ArrowDown: 'ArrowLeft' }[key]
+    const next = step && date && moveInCalendar(type, date, step)
     if (marked && (key === 'Enter' || key === ' ')) choose(marked)
-    else if (key === ' ' || (key === 'F4' && !event.altKey) || (key === 'ArrowDown' && event.altKey))
-      toggle(event.currentTarget)
+    // Between two numbers, a blank is a mark.
+    else if ((key === ' ' && !typed) || (key === 'F4' && !event.altKey) || (key === 'ArrowDown' && event.altKey))
+      toggle()
     else if (marked && key === 'Escape') setMarked(null)
     else if (moved) setMarked(moved)
+    else if (next) choose(next)
     else {
       setMarked(null)
-      if (key === 'Enter') {
-        // Ends the typing of the year: until then the browser has no value for "00", and the form would be refused.
-        event.currentTarget.focus()
-        completeYear()
-      }
+      // Before the form is sent.
+      if (key === 'Enter') finish(leave)
       return
     }
     event.preventDefault()
@@ -69,25 +98,24 @@ export function CalendarInput({ type, value, onChange, ...rest }: CalendarInputP
   return (
     <>
       <input
-        // The language must stand on the field itself: React fills it before it is part of the page, and it would show
-        // its first date in the browser's language.
-        lang={language}
-        type={type}
-        data-blank={type === 'date' && value === '' ? t('components.date_blank') : undefined}
+        autoComplete="off"
+        inputMode="numeric"
+        placeholder={type === 'date' ? t('components.date_blank') : undefined}
         {...rest}
-        max={max}
-        value={value}
-        onChange={event => onChange(withYearAsTyped(event.target.value))}
-        onClick={onClick}
+        {...typeOver}
+        ref={field}
+        // A form isn't saved with a text that is no date.
+        data-calendar={date === null ? 'unread' : ''}
+        aria-invalid={(typed?.isLeft && date === null) || rest['aria-invalid']}
+        value={text}
+        onChange={event => change(event.target.value)}
+        onMouseDown={onMouseDown}
+        onClick={event => (isOnSign(event) || marked !== null) && toggle()}
         onKeyDown={onKeyDown}
-        onBlur={event => {
-          setMarked(null)
-          completeYear()
-          rest.onBlur?.(event)
-        }}
+        onBlur={leave}
       />
       {marked && (
-        <Calendar unit={type} field={field} value={value} marked={marked} onMark={setMarked} onChoose={choose} />
+        <Calendar unit={type} field={field} value={date ?? ''} marked={marked} onMark={setMarked} onChoose={choose} />
       )}
     </>
   )

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { CariName } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { press, type } from '../testing/user'
+import { press, refusals, type } from '../testing/user'
 import { hasUnsavedForms } from '../windowEvents'
 import { CariField } from './CariField'
 import { nonNegativeAmountError, quantityError, rateError, requiredError, wholeNumberError } from './checks'
@@ -216,10 +216,52 @@ test('the calendar speaks the language of the program and is worked by keyboard'
   // February 2024 begins on a Thursday, in a week that begins on Monday.
   expect(document.querySelector('.calendar')!.textContent).toMatch(/Şubat 2024›Pzt\D+29303112.*TemizleBugün$/)
   for (const key of ['ArrowLeft', 'ArrowDown', 'Enter']) pressKey(key)
-  expect(input('Tarih').value).toBe('2024-02-07')
+  expect(input('Tarih').value).toBe('07.02.2024')
 
   for (const key of [' ', 'Escape']) pressKey(key)
   expect([document.querySelector('.calendar'), screen.getAllByRole('dialog').length]).toEqual([null, 1])
+
+  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowDown']) pressKey(key)
+  expect(input('Tarih').value).toBe('08.02.2024')
+})
+
+test('Enter reads a date before the form is sent, and what is none stays to be mended', async () => {
+  await show({ initial: { date: '2026-01-02' }, fields: form => <DateField {...form.field('date')} label="Date" /> })
+  type('Date', '2/31')
+  pressKey('Enter')
+  press('Save')
+  expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date.']])
+  type('Date', '12/31')
+  pressKey('Enter')
+  expect([input('Date').value, refusals()]).toEqual(['12/31/2025', []])
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2025-12-31' }))
+})
+
+test('a filter hears of a whole date at once, of others when the field is left, and of none as empty', () => {
+  const told: string[] = []
+  function Filter() {
+    const [date, setDate] = useState('1985-12-27')
+    const onChange = (date: string) => {
+      told.push(date)
+      setDate(date)
+    }
+    return <DateField label="Date" value={date} onChange={onChange} />
+  }
+  render(<Filter />)
+  const after = (text?: string) => {
+    if (text === undefined) fireEvent.blur(input('Date'))
+    else type('Date', text)
+    return [told.splice(0), input('Date').value, input('Date').getAttribute('aria-invalid')]
+  }
+  expect(after('3/1/1985')).toEqual([['1985-03-01'], '3/1/1985', null])
+  expect(after()).toEqual([[], '03/01/1985', null])
+  expect(after('13/1')).toEqual([[], '13/1', null])
+  expect(after()).toEqual([[''], '13/1', 'true'])
+  // Still near the date that it was typed over.
+  expect(after('3/2')).toEqual([[], '3/2', null])
+  expect(after()).toEqual([['1985-03-02'], '03/02/1985', null])
+  expect(after('')).toEqual([[''], '', null])
 })
 
 test('a year that nobody means is refused', async () => {

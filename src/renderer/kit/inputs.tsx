@@ -1,8 +1,9 @@
-import { type ComponentPropsWithRef, useRef } from 'react'
+import type { ComponentPropsWithRef } from 'react'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
 import { CalendarInput } from './CalendarInput'
+import { useTypeOver } from './useTypeOver'
 
 /** Controls without a label of their own, for `FormField`, filters and table cells. Each holds its value as text. */
 
@@ -25,28 +26,7 @@ export function TextArea({ onChange, ...rest }: InputProps<'textarea'>) {
 
 /** What is typed takes the place of the number that stands there, or "2" beside a suggested "1" would be 21. */
 function NumberInput(props: InputProps) {
-  const isUntouched = useRef(true)
-  return (
-    <TextInput
-      className="money"
-      onFocus={event => {
-        isUntouched.current = true
-        event.currentTarget.select()
-      }}
-      onInput={() => {
-        isUntouched.current = false
-      }}
-      onMouseDown={event => {
-        // The first press would place the cursor, also where the form has brought the focus; the next one may.
-        if (isUntouched.current || document.activeElement !== event.currentTarget) {
-          event.preventDefault()
-          event.currentTarget.focus()
-        }
-        isUntouched.current = false
-      }}
-      {...props}
-    />
-  )
+  return <TextInput className="money" {...useTypeOver()} {...props} />
 }
 
 /** An amount as typed; `parseAmountToKurus` reads it. */

@@ -126,19 +126,13 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
   }
 }
 
-/** The browser passes 31 February, or half a date, on as an empty text, which would be saved as no date at all. */
+/** A text that is no date has no value, and would be saved as no date at all. */
 function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
-  const dates = [...form.querySelectorAll<HTMLInputElement>('input[type="date"]')]
-  const impossible = dates.filter(({ validity, value }) => validity.badInput || hasImpossibleYear(value))
+  const impossible = [...form.querySelectorAll<HTMLInputElement>('[data-calendar="unread"]')]
   return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
 }
 
 /** Nobody could mend what such a field holds. */
 function isDisabled(form: HTMLFormElement, name: string): boolean {
   return [...form.querySelectorAll('[name]:disabled')].some(control => control.getAttribute('name') === name)
-}
-
-/** For the browser "202" and "2266" are years like any other. */
-function hasImpossibleYear(date: string): boolean {
-  return date !== '' && !/^(19|20)/.test(date)
 }

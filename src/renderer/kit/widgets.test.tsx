@@ -67,12 +67,13 @@ test('a list that shrinks under its page shows the new last page', () => {
 })
 
 test.each([
-  ['0026-12-05', undefined, '2026-12-05'],
-  ['0026-03-15', '2026-03-15', '2026-03-15'],
-  ['0026-03-16', '2026-03-15', '1926-03-16'],
-])('the browser reads a typed date as %s; with %s as the last one it means %s', (value, max, meant) => {
+  ['12/5/26', undefined, '2026-12-05'],
+  ['3/15/26', '2026-03-15', '2026-03-15'],
+  ['3/16/26', '2026-03-15', '1926-03-16'],
+])('a date typed as %s, with %s as the last one, means %s', (typed, max, meant) => {
   const onChange = vi.fn()
-  render(<DateInput aria-label="Date" value={value} max={max} onChange={onChange} />)
+  render(<DateInput aria-label="Date" value="" max={max} onChange={onChange} />)
+  fireEvent.change(screen.getByLabelText('Date'), { target: { value: typed } })
   fireEvent.blur(screen.getByLabelText('Date'))
   expect(onChange).toHaveBeenCalledExactlyOnceWith(meant)
 })

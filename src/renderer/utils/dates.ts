@@ -24,6 +24,12 @@ export function formatDate(value: string | null | undefined): string {
   return getDateLocale() === 'en-US' ? `${month}/${day}/${year}` : `${day}.${month}.${year}`
 }
 
+/** YYYY-MM in digits: "03.2026" or "03/2026". */
+export function formatMonth(yearMonth: string): string {
+  const [year, month] = yearMonth.split('-')
+  return month ? `${month}${getDateLocale() === 'en-US' ? '/' : '.'}${year}` : ''
+}
+
 /** The local date and time of a time stamp. */
 export const formatTimestamp = momentFormat({ ...DAY, ...TIME })
 
