@@ -1,9 +1,8 @@
-import * as laterTables from './migrations/laterTables'
 import * as schema from './schema'
 
-const { CREATE_INDEXES: _, ...firstTables } = schema
+const { CREATE_INDEXES: _, ...tables } = schema
 
-export const TABLE_DEFINITIONS: readonly string[] = [...Object.values(firstTables), ...Object.values(laterTables)]
+export const TABLE_DEFINITIONS: readonly string[] = Object.values(tables)
 
 /** A file from elsewhere may hold further tables, under any name. The program leaves them alone. */
 export const OWN_TABLES: readonly string[] = [

@@ -19,6 +19,8 @@ const maxLength = Number(process.env.VELMO_BOOKS_STEPS ?? 120)
 const seed = process.env.VELMO_BOOKS_SEED ? Number(process.env.VELMO_BOOKS_SEED) : undefined
 const STEPS_BETWEEN_AUDITS = 100
 const LONG = { timeout: 3_600_000 }
+/** A fault is told by then, however short its story could still become. */
+const SHRINKING_MS = 300_000
 const EVERYTHING: Record<string, Area> = { ...AREAS, owners, surroundings, dataFile }
 
 /** Which steps are drawn, each group with its weight. */
@@ -108,7 +110,7 @@ async function tryRandomBooks(mix: Mix): Promise<void> {
       await takeEverythingBack()
       await auditBooks()
     }),
-    { numRuns, seed },
+    { numRuns, seed, interruptAfterTimeLimit: process.env.VELMO_BOOKS_RUNS ? undefined : SHRINKING_MS },
   )
 }
 

@@ -42,3 +42,34 @@ export const CREATE_PROPERTY_TENANT_HISTORY_TABLE = `CREATE TABLE IF NOT EXISTS 
   notes TEXT,
   created_at TEXT NOT NULL
 )`
+
+export const CREATE_REAL_ESTATE_RENT_PERIODS_TABLE = `CREATE TABLE IF NOT EXISTS real_estate_rent_periods (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  property_id INTEGER NOT NULL REFERENCES real_estate_properties(id),
+  rent_period TEXT NOT NULL,
+  period_total_kurus INTEGER NOT NULL,
+  cari_transaction_id INTEGER REFERENCES cari_transactions(id),
+  created_at TEXT NOT NULL,
+  UNIQUE (property_id, rent_period)
+)`
+
+export const CREATE_REAL_ESTATE_REQUESTS_TABLE = `CREATE TABLE IF NOT EXISTS real_estate_requests (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  customer_name TEXT NOT NULL,
+  customer_phone TEXT,
+  request_type TEXT NOT NULL DEFAULT 'kiralik' CHECK (request_type IN ('kiralik', 'satilik')),
+  property_type TEXT CHECK (property_type IS NULL OR property_type IN ('daire', 'arsa', 'is_yeri', 'mustakil', 'diger')),
+  budget_min_kurus INTEGER NOT NULL DEFAULT 0,
+  budget_max_kurus INTEGER NOT NULL DEFAULT 0,
+  region TEXT,
+  room_count INTEGER,
+  area_m2 INTEGER,
+  notes TEXT,
+  status TEXT NOT NULL DEFAULT 'aktif' CHECK (status IN ('aktif', 'karsilandi', 'vazgecti')),
+  matched_property_id INTEGER REFERENCES real_estate_properties(id),
+  give_up_note TEXT,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`

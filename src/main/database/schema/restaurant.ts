@@ -67,3 +67,69 @@ export const CREATE_MENU_ITEMS_TABLE = `CREATE TABLE IF NOT EXISTS menu_items (
   created_at TEXT NOT NULL,
   updated_at TEXT NOT NULL
 )`
+
+export const CREATE_RESTAURANT_TABLES_TABLE = `CREATE TABLE IF NOT EXISTS restaurant_tables (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  name TEXT NOT NULL,
+  sort_order INTEGER NOT NULL DEFAULT 0,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`
+
+export const CREATE_COST_INGREDIENTS_TABLE = `CREATE TABLE IF NOT EXISTS cost_ingredients (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  name TEXT NOT NULL,
+  price_kurus INTEGER NOT NULL DEFAULT 0,
+  unit TEXT NOT NULL CHECK (unit IN ('kg', 'lt', 'adet')),
+  waste_bp INTEGER NOT NULL DEFAULT 0,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`
+
+export const CREATE_COST_INGREDIENT_PRICES_TABLE = `CREATE TABLE IF NOT EXISTS cost_ingredient_prices (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  ingredient_id INTEGER NOT NULL REFERENCES cost_ingredients(id),
+  price_kurus INTEGER NOT NULL,
+  changed_on TEXT NOT NULL,
+  created_at TEXT NOT NULL
+)`
+
+export const CREATE_COST_PRODUCTS_TABLE = `CREATE TABLE IF NOT EXISTS cost_products (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  menu_item_id INTEGER REFERENCES menu_items(id),
+  name TEXT,
+  price_kurus INTEGER,
+  vat_rate INTEGER,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`
+
+export const CREATE_COST_PRODUCT_LINES_TABLE = `CREATE TABLE IF NOT EXISTS cost_product_lines (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  product_id INTEGER NOT NULL REFERENCES cost_products(id),
+  ingredient_id INTEGER NOT NULL REFERENCES cost_ingredients(id),
+  quantity_milli INTEGER NOT NULL,
+  unit TEXT NOT NULL CHECK (unit IN ('kg', 'g', 'lt', 'ml', 'adet')),
+  sort_order INTEGER NOT NULL DEFAULT 0,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`
+
+export const CREATE_COST_EXPENSES_TABLE = `CREATE TABLE IF NOT EXISTS cost_expenses (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  name TEXT NOT NULL,
+  amount_kurus INTEGER NOT NULL DEFAULT 0,
+  divisor INTEGER NOT NULL DEFAULT 1,
+  is_active INTEGER NOT NULL DEFAULT 1,
+  is_deleted INTEGER NOT NULL DEFAULT 0,
+  deleted_at TEXT,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL
+)`

@@ -48,7 +48,7 @@ export function updateCariAccount(id: number, input: Partial<CariAccountInput>):
         : Number(input.opening_balance_kurus ?? 0),
     opening_balance_type: input.opening_balance_type ?? stored.opening_balance_type,
     is_active: input.is_active === undefined ? stored.is_active : input.is_active === true ? 1 : 0,
-  }
+  } satisfies Record<keyof CariAccountInput, unknown>
   checkCard(card)
   // A card stored with an amount but no side can still be renamed or switched off.
   if (input.opening_balance_kurus !== undefined || input.opening_balance_type !== undefined) {

@@ -177,5 +177,5 @@ function editableColumns(fields: CheckFields) {
     due_date: fields.due_date,
     cari_account_id: fields.cari_account_id || null,
     notes: fields.notes || null,
-  }
+  } satisfies Record<keyof CheckFields, unknown>
 }

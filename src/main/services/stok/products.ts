@@ -118,7 +118,7 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
     critical_stock_milliunit: mergeField(fields, existing, 'critical_stock_milliunit'),
     notes: mergeNullable(fields, existing, 'notes'),
     is_active: 'is_active' in data ? Number(Boolean(is_active)) : existing.is_active,
-  })
+  } satisfies Record<keyof ProductInput | 'is_active', unknown>)
   return getProductById(id)!
 }
 

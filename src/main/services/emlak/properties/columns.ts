@@ -48,7 +48,7 @@ export function propertyColumns(data: PropertyFields, stored?: Property) {
     commission_kurus: commissionKurus,
     commission_cari_account_id: commissionPayer?.id ?? null,
     notes: given.notes || null,
-  }
+  } satisfies Record<Exclude<keyof PropertyFields, 'commission_payment'>, unknown>
 }
 
 function checkLease(start: string | null, end: string | null) {

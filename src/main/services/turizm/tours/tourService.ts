@@ -94,7 +94,7 @@ function tourColumns(data: TourFields, stored?: Tour) {
       BASIS_POINTS_PER_WHOLE,
     ),
     notes: given.notes || null,
-  }
+  } satisfies Record<keyof TourFields, unknown>
 }
 
 function assertDates(start: string | null, end: string | null): void {
