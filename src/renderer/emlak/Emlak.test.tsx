@@ -172,6 +172,18 @@ test('a property that is gone or unreadable says so and cannot be saved over', a
   expect(onBack).toHaveBeenCalled()
 })
 
+test('a collected commission is read again', async () => {
+  const commission = { totalKurus: 100_00, paidKurus: 0, remainingKurus: 100_00, cariName: null }
+  const summary = { property: FLAT, commission, tenantHistory: [], transactions: [], incomeKurus: 0, expenseKurus: 0 }
+  vi.mocked(properties.summary).mockResolvedValue(summary as never)
+  vi.mocked(api.kasa.accounts.list).mockResolvedValue([])
+  render(<PropertyDetail propertyId={1} onBack={() => {}} onEdit={() => {}} onDeleted={() => {}} />)
+  fireEvent.click(await screen.findByRole('button', { name: 'Collect Commission' }))
+  type(/^Amount/, '40')
+  press('Confirm')
+  await waitFor(() => expect(properties.summary).toHaveBeenCalledTimes(2))
+})
+
 test('rents are collected for the month whose rows are shown, and for no other', async () => {
   vi.mocked(rents.listUnpaid).mockResolvedValue([
     { ...FLAT, period_total_kurus: 900_00, paid_kurus: 400_00, remaining_kurus: 500_00 },
@@ -199,6 +211,7 @@ test('rents are collected for the month whose rows are shown, and for no other',
   type(/^Amount/, '150')
   press('Confirm')
   await waitFor(() => expect(rents.recordPayment).toHaveBeenLastCalledWith(1, { ...month, pay_kurus: 150_00 }))
+  await waitFor(() => expect(rents.listUnpaid).toHaveBeenCalledTimes(5))
 })
 
 test('the focus goes on from a collected rent to the next one', async () => {

@@ -81,7 +81,7 @@ test('an entry with an account is written together with its movement; a refusal 
 })
 
 test("a change is asked about before it is written; a cheque's entry offers its description only", async () => {
-  const check = row(1, { check_sourced: 1, payment_type: 'cek', category: 'airline_revenue' })
+  const check = row(1, { check_sourced: 1, payment_type: 'cek', category: 'airline_revenue', cash_account_id: 2 })
   vi.mocked(api.kasa.list).mockResolvedValue(pageOf([check]))
   render(<Kasa />)
   await screen.findByText('Entry 1')
@@ -100,7 +100,7 @@ test("a change is asked about before it is written; a cheque's entry offers its 
   pressInDialog('Yes, Update')
   await waitFor(() => expect(api.kasa.update).toHaveBeenCalledOnce())
   const [id, change] = vi.mocked(api.kasa.update).mock.calls[0]!
-  expect([id, change]).toMatchObject([1, { description: 'October', amount_kurus: 5000, cash_account_id: 1 }])
+  expect([id, change]).toMatchObject([1, { description: 'October', amount_kurus: 5000, cash_account_id: 2 }])
 })
 
 test('a refused bulk cancel cancels nothing, says why and keeps the ticks', async () => {

@@ -79,6 +79,35 @@ test('a table that opens late does not take the place of the one that was tapped
   expect(core.tabs.discardEmpty).toHaveBeenCalledExactlyOnceWith(8)
 })
 
+test('a tab that is cancelled late does not close the next one', async () => {
+  const open = [
+    { id: 7, table_no: '4' },
+    { id: 8, table_no: '2' },
+  ]
+  core.tabs.list.mockResolvedValue(open.map(tab => ({ ...tab, remaining_kurus: 75_00, item_count: 1 })) as never)
+  core.tabs.get.mockImplementation(async id =>
+    tabOf(
+      [line(1, 'Kebab', 320_00)],
+      open.find(tab => tab.id === id),
+    ),
+  )
+  let answer = (_: { success: true }) => {}
+  core.tabs.cancel.mockReturnValue(new Promise(resolve => (answer = resolve)))
+  await showSection('Tables')
+  press(/^4/)
+  await settle()
+  press('Tab actions')
+  fireEvent.click(screen.getByRole('menuitem', { name: 'Cancel Tab' }))
+  pressInDialog('Cancel Tab')
+  fireEvent.keyDown(document, { key: 'Escape' })
+  press('Back to Tables')
+  await settle()
+  press(/^2/)
+  await settle()
+  await act(async () => answer({ success: true }))
+  screen.getByRole('heading', { name: 'Tab: 2' })
+})
+
 test('a refused table name stays in its field; the old one sends nothing', async () => {
   core.tables.list.mockResolvedValue(tablesNamed('1'))
   core.tables.rename.mockRejectedValue(new Error('Name in use.'))

@@ -92,6 +92,7 @@ test('opening balances are edited in their row and read the same in both languag
   await press('Save', rowOf('Main'))
   await screen.findByText('Opening balance updated.')
   expect(api.kasa.accounts.update).toHaveBeenCalledExactlyOnceWith(1, { opening_balance_kurus: 750 })
+  expect(api.kasa.accounts.listAll).toHaveBeenCalledTimes(2)
 })
 
 test('the VAT rate takes a comma or a point, nothing beyond 100, and a refused switch turns back', async () => {

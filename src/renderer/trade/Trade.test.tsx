@@ -275,6 +275,16 @@ test('the detail shows amounts with the VAT that their prices included', async (
   expect(screen.getAllByText('$110.00')).toHaveLength(2)
 })
 
+test('a sale cancelled in its detail shows so', async () => {
+  vi.mocked(api.satis.cancel).mockResolvedValue({ success: true })
+  await openRow('Detail', sale())
+  await screen.findByText('Back to List')
+  vi.mocked(api.satis.get).mockResolvedValue(sale({ is_cancelled: 1 }))
+  press('Cancel')
+  pressInDialog('Cancel')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Cancel' })).toBeNull())
+})
+
 test('a detail without a record leads back to the list', async () => {
   await openRow('Detail', null)
   await screen.findByText('Could not load sale details.')

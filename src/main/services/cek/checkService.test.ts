@@ -159,9 +159,11 @@ describe('clearing', () => {
   it('goes to the default cash account when the chosen one was closed meanwhile', () => {
     const pos = createCashAccount({ name: 'POS' })
     const { id } = createCheck(FIELDS, { cash_account_id: pos.id, category: 'rent' })
+    updateCheckStatus(createCheck(FIELDS, { cash_account_id: pos.id, category: 'rent' }).id, 'cleared')
     deactivateCashAccount(pos.id)
     updateCheckStatus(id, 'cleared')
     expect(statement('SELECT cash_account_id, category FROM cash_transactions').all()).toEqual([
+      { cash_account_id: pos.id, category: 'rent' },
       { cash_account_id: 1, category: 'rent' },
     ])
   })

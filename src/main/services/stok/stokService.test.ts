@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { getDatabase } from '../../database/db'
-import { setLanguage } from '../../i18n'
+import { setLanguage, t } from '../../i18n'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { todayLocal } from '../../utils/dateUtils'
 import { generateEan13Barcode } from './barcodeService'
@@ -54,6 +54,7 @@ describe('product cards', () => {
     expect(tea.unit_locked).toBe(false)
     const lessTea = { product_id: tea.id, movement_type: 'adjustment', movement_date: '2026-03-07' } as const
     expect(() => createStockMovement({ ...lessTea, quantity_milliunit: -barcode })).toThrow('a valid number.')
+    expect(() => createStockMovement({ ...lessTea, quantity_milliunit: 0 })).toThrow(t('errCore.stok_adjustment_zero'))
   })
 
   it('keeps what an update leaves out, and tells an empty price from a free product', () => {

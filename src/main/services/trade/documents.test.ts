@@ -181,6 +181,8 @@ describe.each([
     expect(getOpenCariItems(account, isSale ? 'receivable' : 'payable')).toMatchObject([
       { id: later.id, remaining_kurus: 500 },
     ])
+    const { sale_date = DAY, description = text }: Partial<SaleInput> = change
+    expect(liveMoney()).toContainEqual([isSale ? 'debt' : 'credit', 1000, sale_date, description])
   })
 
   test('an edit without a cash account keeps the one it had; only a sale is routed anew by its payment type', () => {

@@ -203,8 +203,11 @@ it('saves a note after the action that is under way, and shows its markup as tex
 })
 
 it('keeps a half-typed note through a poll, and closes its sheet with the tab', async () => {
+  await lines.setNote(2, 'weak\nhot')
   await goToTable('3')
   await press(page, 'Note')
+  expect(await page.getByRole('textbox').inputValue()).toBe('weak, hot')
+  await page.getByRole('textbox').fill('')
   await page.keyboard.type('no su')
   await lines.setQuantity(2, 1500)
   await poll()

@@ -159,7 +159,9 @@ describe.each(KINDS)('$kind', ({ kind, priced, name, link, texts, categories, no
     setLanguage('tr')
     await update(id, { [name]: 'Mercan' })
     expect(settled()).toEqual(before)
-    expect(movements('description').join()).toContain('Mercan')
+    const underOldName = movements('description').filter(([text]) => String(text).includes('İnci'))
+    // A payment of its own keeps its words.
+    expect(underOldName).toHaveLength(kind === 'visa' ? 1 : 0)
   })
 
   it('posts earlier payments to a late account, where an edit of the cash row leaves them', async () => {
