@@ -19,8 +19,8 @@ const maxLength = Number(process.env.VELMO_BOOKS_STEPS ?? 120)
 const seed = process.env.VELMO_BOOKS_SEED ? Number(process.env.VELMO_BOOKS_SEED) : undefined
 const STEPS_BETWEEN_AUDITS = 100
 const LONG = { timeout: 3_600_000 }
-/** A fault is told by then, however short its story could still become. */
-const SHRINKING_MS = 300_000
+/** A fault that was found is told after it, however short its story could still become. */
+const SHORTENING_S = 120
 const EVERYTHING: Record<string, Area> = { ...AREAS, owners, surroundings, dataFile }
 
 /** Which steps are drawn, each group with its weight. */
@@ -97,20 +97,32 @@ async function tryRandomBooks(mix: Mix): Promise<void> {
     fc.array(fc.tuple(anyStepIn(mix), writesUntilDiskIsFull), { minLength: 1, maxLength, size: 'max' }),
   )
   const startAnew = keepFirstDay()
+  const liveThrough = async (steps: [UserStep, number][]) => {
+    await startAnew()
+    for (const [index, [step, writes]] of steps.entries()) {
+      // Half of a request must never stay. The user makes room and tries again.
+      if (await withDiskFullAfter(writes, () => takeInTime(step))) await takeInTime(step)
+      await ((index + 1) % STEPS_BETWEEN_AUDITS === 0 ? auditBooks() : checkBooks(areas))
+    }
+    await auditBooks()
+    await takeEverythingBack()
+    await auditBooks()
+  }
 
+  // The steps move the clock, but not this one.
+  let tellAt = Number.POSITIVE_INFINITY
   await fc.assert(
     fc.asyncProperty(sequence, async steps => {
-      await startAnew()
-      for (const [index, [step, writes]] of steps.entries()) {
-        // Half of a request must never stay. The user makes room and tries again.
-        if (await withDiskFullAfter(writes, () => takeInTime(step))) await takeInTime(step)
-        await ((index + 1) % STEPS_BETWEEN_AUDITS === 0 ? auditBooks() : checkBooks(areas))
+      // A story that passes ends the search for a shorter one.
+      if (process.uptime() > tellAt) return
+      try {
+        await liveThrough(steps)
+      } catch (fault) {
+        tellAt = Math.min(tellAt, process.uptime() + SHORTENING_S)
+        throw fault
       }
-      await auditBooks()
-      await takeEverythingBack()
-      await auditBooks()
     }),
-    { numRuns, seed, interruptAfterTimeLimit: process.env.VELMO_BOOKS_RUNS ? undefined : SHRINKING_MS },
+    { numRuns, seed },
   )
 }
 

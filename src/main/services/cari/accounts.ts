@@ -13,10 +13,7 @@ const ACCOUNT_TYPES = Object.keys(ACCOUNT_TYPE_KEYS)
 const OPENING_BALANCE_TYPES: readonly BalanceType[] = ['none', 'debt', 'credit']
 
 type TextField = 'phone' | 'email' | 'tax_number' | 'tax_office' | 'address' | 'notes'
-type Card = Pick<
-  CariAccount,
-  TextField | 'name' | 'account_type' | 'opening_balance_kurus' | 'opening_balance_type' | 'is_active'
->
+type Card = Pick<CariAccount, keyof CariAccountInput>
 
 export function createCariAccount(input: CariAccountInput): CariAccount {
   const card: Card = {
@@ -48,7 +45,7 @@ export function updateCariAccount(id: number, input: Partial<CariAccountInput>):
         : Number(input.opening_balance_kurus ?? 0),
     opening_balance_type: input.opening_balance_type ?? stored.opening_balance_type,
     is_active: input.is_active === undefined ? stored.is_active : input.is_active === true ? 1 : 0,
-  } satisfies Record<keyof CariAccountInput, unknown>
+  }
   checkCard(card)
   // A card stored with an amount but no side can still be renamed or switched off.
   if (input.opening_balance_kurus !== undefined || input.opening_balance_type !== undefined) {

@@ -79,7 +79,7 @@ export function createProduct(data: NewProduct): ProductRecord {
       vat_rate: data.vat_rate ?? null,
       critical_stock_milliunit: data.critical_stock_milliunit ?? 0,
       notes: data.notes || null,
-    })
+    } satisfies Record<keyof ProductInput, unknown>)
     if (openingMilliunit > 0) {
       insertMovement({
         product_id: productId,
