@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { desktop } from '../../../../desktop'
 import { setLanguage, t } from '../../../i18n'
 import { rows } from '../../../testing/checks'
 import { type Device, openStream, startLanServer } from '../../../testing/lanServer'
@@ -170,4 +171,13 @@ it('keeps a send whose slip fails, and logs that', async () => {
   await tabWith('1', 100)
   expect((await post('/tabs/1/send')).body).toMatchObject({ print_requested: true, tab: { unsent_count: 0 } })
   await expect.poll(() => logged.mock.calls).toEqual([['[waiter] mutfak fişi yazdırılamadı:', expect.any(Error)]])
+})
+
+it('answers no repeated request from the time before a reset', async () => {
+  vi.spyOn(desktop.dialogs, 'showMessageBox').mockResolvedValue(1)
+  await tables.create('1')
+  const open = () => post('/tabs', { table_no: '1', request_id: 'opened-twice' })
+  expect((await open()).status).toBe(201)
+  await page.backup.resetAllData()
+  expect((await open()).body).toEqual({ error: 'WAITER_TABLE_INVALID' })
 })
