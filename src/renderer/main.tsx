@@ -4,6 +4,7 @@ import './styles/kit.css'
 import './styles/work.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
+import { selectEnteredNumbers, shortenPastedNumbers } from '../shared/numberFields'
 import { catchStrayScans } from '../shared/strayScans'
 import { App } from './frame/App'
 import { ErrorBoundary } from './frame/ErrorBoundary'
@@ -21,6 +22,8 @@ logUnhandledRejections()
 ignoreAccidentalPresses()
 keepClicksOnTheirButton()
 catchStrayScans()
+selectEnteredNumbers()
+shortenPastedNumbers()
 applyStoredTheme()
 shareLanguageWithCore()
 syncUnsavedFormFlag()

@@ -81,10 +81,7 @@ function write(field: Field, text: string): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
-/** What a calculator makes of a division: up to the last one, its decimals repeat themselves. */
-const QUOTIENT = /[.,]\d*(?!0{6})(?:(\d)\1{5}|(\d\d)\2\2|(\d{3,6})\3)\d$/
-
 /** Whether a code was typed, scanned or pasted where a number belongs, alone or after what stood there. */
 export function holdsCode(text: string): boolean {
-  return /\d{12}/.test(text) && !QUOTIENT.test(text)
+  return /\d{12}/.test(text)
 }

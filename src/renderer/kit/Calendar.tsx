@@ -100,9 +100,9 @@ export function Calendar({ unit, field, value, marked, onMark, onChoose }: Calen
   )
 }
 
-/** An empty field opens on today. */
-export function startOfCalendar(unit: CalendarUnit, value: string | null): string {
-  return value || UNITS[unit].now()
+/** Today, or this month. */
+export function nowIn(unit: CalendarUnit): string {
+  return UNITS[unit].now()
 }
 
 /** Where a key leads in the calendar; nothing for a key that doesn't move. */

@@ -1,10 +1,18 @@
-import { type ComponentPropsWithRef, type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
+import {
+  type ComponentPropsWithRef,
+  type KeyboardEvent,
+  type MouseEvent,
+  useId,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react'
 import { flushSync } from 'react-dom'
 import { useT } from '../i18n'
 import { formatDate, formatMonth } from '../utils/dates'
 import { readDate } from '../utils/readDate'
-import { Calendar, type CalendarUnit, moveInCalendar, startOfCalendar } from './Calendar'
-import { useTypeOver } from './useTypeOver'
+import { Calendar, type CalendarUnit, moveInCalendar, nowIn } from './Calendar'
+import { useSubmitGuard } from './Picker'
 
 interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
   type: CalendarUnit
@@ -12,48 +20,57 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
   onChange: (value: string) => void
 }
 
-interface Typed {
-  text: string
-  /** The date that it was typed over. */
-  over: string
-  /** What `onChange` was told of it so far. */
-  told: string
-  isLeft?: boolean
+interface Typing {
+  /** What was told last. Any other value comes from elsewhere, and ends the typing. */
+  value: string
+  /** Where a date without a year belongs; null in a field that began with today. */
+  near: string | null
+  /** Null while nobody types. */
+  text: string | null
+  isRefused?: boolean
 }
 
 /** The calendar's sign at the field's end, as the styles draw it. */
 const SIGN_WIDTH = 26
 
-/** A text field that reads dates or months as people type them. See `DateInput` and `MonthInput`. */
-export function CalendarInput({ type, value, onChange, max, ...rest }: CalendarInputProps) {
+/**
+ * A text field that reads dates or months as people type them. What is none stays in it to be mended, is told to nobody,
+ * and keeps the form around it from being sent. See `DateInput` and `MonthInput`.
+ */
+export function CalendarInput({ type, value, onChange, max, ref, ...rest }: CalendarInputProps) {
   const t = useT()
   const field = useRef<HTMLInputElement>(null)
+  useImperativeHandle(ref, () => field.current!, [])
+  const errorId = useId()
   /** Null while the calendar is closed. */
   const [marked, setMarked] = useState<string | null>(null)
-  const [lastTyped, setTyped] = useState<Typed | null>(null)
-  // Any other value has come since, and is shown instead.
-  const typed = lastTyped && [lastTyped.over, lastTyped.told].includes(value) ? lastTyped : null
-  const text = typed?.text ?? (type === 'date' ? formatDate(value) : formatMonth(value))
 
-  const over = typed?.over ?? value
-  const read = (text: string) => (text.trim() ? readDate(text, startOfCalendar(type, over), max?.toString()) : '')
+  const today = nowIn(type)
+  const begin = (): Typing => ({ value, near: value === today ? null : value || today, text: null })
+  const [typing, setTyping] = useState(begin)
+  if (typing.value !== value) setTyping(begin)
+  const read = (text: string) => readDate(text, { today, near: typing.near, max: max?.toString() })
   /** Null for a text that is none. */
-  const date = read(text)
+  const date = read(typing.text ?? value)
 
+  const tell = (date: string, text: string | null) => {
+    setTyping({ value: date, near: typing.near && (date || typing.near), text })
+    if (date !== value) onChange(date)
+  }
   const change = (text: string) => {
     const date = read(text)
-    // It can't become another one, and a filter need not wait for the next field.
+    // A filter need not wait for the next field. Any other date may become another one: "1.3.20" on the way to "1.3.2026".
     const isWhole = date !== null && text.includes(date.slice(0, 4))
-    setTyped({ text, over, told: isWhole ? date : value })
-    if (isWhole) onChange(date)
+    tell(isWhole ? date : value, text)
   }
-  const leave = () => {
-    setMarked(null)
-    if (!typed) return
-    const told = date ?? ''
-    setTyped(date === null ? { ...typed, told, isLeft: true } : null)
-    if (told !== value) onChange(told)
+  const settle = (): boolean => {
+    if (typing.text === null) return true
+    if (date === null) setTyping({ ...typing, isRefused: true })
+    else tell(date, null)
+    return date !== null
   }
+  useSubmitGuard(field, () => rest.disabled || settle())
+
   /** The next date is typed over this one. */
   const finish = (act: () => void) => {
     flushSync(act)
@@ -62,18 +79,11 @@ export function CalendarInput({ type, value, onChange, max, ...rest }: CalendarI
   const choose = (chosen: string) =>
     finish(() => {
       setMarked(null)
-      setTyped(null)
-      onChange(chosen)
+      tell(chosen, null)
     })
-  const toggle = () => finish(() => setMarked(marked === null ? startOfCalendar(type, date) : null))
+  const toggle = () => finish(() => setMarked(marked === null ? date || today : null))
 
-  const typeOver = useTypeOver()
   const isOnSign = (event: MouseEvent) => event.clientX > field.current!.getBoundingClientRect().right - SIGN_WIDTH
-  const onMouseDown = (event: MouseEvent<HTMLInputElement>) => {
-    typeOver.onMouseDown(event)
-    // It is no place for the cursor.
-    if (isOnSign(event)) event.preventDefault()
-  }
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     const { key } = event
     const moved = marked && moveInCalendar(type, marked, key)
@@ -81,42 +91,52 @@ export function CalendarInput({ type, value, onChange, max, ...rest }: CalendarI
     const next = step && date && moveInCalendar(type, date, step)
     if (marked && (key === 'Enter' || key === ' ')) choose(marked)
     // Between two numbers, a blank is a mark.
-    else if ((key === ' ' && !typed) || (key === 'F4' && !event.altKey) || (key === 'ArrowDown' && event.altKey))
+    else if (
+      (key === ' ' && typing.text === null) ||
+      (key === 'F4' && !event.altKey) ||
+      (key === 'ArrowDown' && event.altKey)
+    )
       toggle()
     else if (marked && key === 'Escape') setMarked(null)
     else if (moved) setMarked(moved)
     else if (next) choose(next)
     else {
       setMarked(null)
-      // Before the form is sent.
-      if (key === 'Enter') finish(leave)
+      if (key === 'Enter') finish(settle)
       return
     }
     event.preventDefault()
   }
 
   return (
-    <>
+    <span className="date">
       <input
         autoComplete="off"
         inputMode="numeric"
         placeholder={type === 'date' ? t('components.date_blank') : undefined}
         {...rest}
-        {...typeOver}
         ref={field}
-        // A form isn't saved with a text that is no date.
-        data-calendar={date === null ? 'unread' : ''}
-        aria-invalid={(typed?.isLeft && date === null) || rest['aria-invalid']}
-        value={text}
+        data-calendar={typing.isRefused ? 'unread' : ''}
+        aria-invalid={typing.isRefused || rest['aria-invalid']}
+        aria-describedby={typing.isRefused ? errorId : rest['aria-describedby']}
+        value={typing.text ?? (type === 'date' ? formatDate(value) : formatMonth(value))}
         onChange={event => change(event.target.value)}
-        onMouseDown={onMouseDown}
         onClick={event => (isOnSign(event) || marked !== null) && toggle()}
         onKeyDown={onKeyDown}
-        onBlur={leave}
+        onBlur={() => {
+          setMarked(null)
+          // A look into another window leaves the text as it is.
+          if (document.activeElement !== field.current) settle()
+        }}
       />
+      {typing.isRefused && (
+        <span className="unread" id={errorId} role="alert">
+          {t('common.date_invalid')}
+        </span>
+      )}
       {marked && (
         <Calendar unit={type} field={field} value={date ?? ''} marked={marked} onMark={setMarked} onChoose={choose} />
       )}
-    </>
+    </span>
   )
 }

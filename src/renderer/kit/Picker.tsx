@@ -172,7 +172,7 @@ export function Picker<Item>(props: PickerProps<Item>) {
         </div>
       </div>
       {isRefused && (
-        <p className="error unchosen" id={errorId} role="alert">
+        <p className="error unread" id={errorId} role="alert">
           {t('components.picker_unchosen')}
         </p>
       )}
@@ -204,7 +204,8 @@ function onlyMatch(matches: readonly PickerOption[], query: string, chosen: stri
 export function useSubmitGuard(field: RefObject<HTMLElement | null>, maySubmit: () => boolean): void {
   const latest = useLatest(maySubmit)
   useEffect(() => {
-    const input = field.current!.querySelector('input')!
+    const element = field.current!
+    const input = element instanceof HTMLInputElement ? element : element.querySelector('input')!
     const { form } = input
     const onSubmit = (event: Event) => {
       if (flushSync(() => latest.current())) return

@@ -238,7 +238,7 @@ test('Enter reads a date before the form is sent, and what is none stays to be m
   await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2025-12-31' }))
 })
 
-test('a filter hears of a whole date at once, of others when the field is left, and of none as empty', () => {
+test('a filter hears of a whole date at once, of others when the field is left, and never of what is none', () => {
   const told: string[] = []
   function Filter() {
     const [date, setDate] = useState('1985-12-27')
@@ -249,19 +249,28 @@ test('a filter hears of a whole date at once, of others when the field is left, 
     return <DateField label="Date" value={date} onChange={onChange} />
   }
   render(<Filter />)
-  const after = (text?: string) => {
-    if (text === undefined) fireEvent.blur(input('Date'))
-    else type('Date', text)
-    return [told.splice(0), input('Date').value, input('Date').getAttribute('aria-invalid')]
+  const state = () => [told.splice(0), input('Date').value, refusals()]
+  const afterTyping = (text: string) => {
+    act(() => input('Date').focus())
+    type('Date', text)
+    return state()
   }
-  expect(after('3/1/1985')).toEqual([['1985-03-01'], '3/1/1985', null])
-  expect(after()).toEqual([[], '03/01/1985', null])
-  expect(after('13/1')).toEqual([[], '13/1', null])
-  expect(after()).toEqual([[''], '13/1', 'true'])
-  // Still near the date that it was typed over.
-  expect(after('3/2')).toEqual([[], '3/2', null])
-  expect(after()).toEqual([['1985-03-02'], '03/02/1985', null])
-  expect(after('')).toEqual([[''], '', null])
+  const afterLeaving = () => {
+    act(() => input('Date').blur())
+    return state()
+  }
+  expect(afterTyping('3/1/1985')).toEqual([['1985-03-01'], '3/1/1985', []])
+  expect(afterLeaving()).toEqual([[], '03/01/1985', []])
+  expect(afterTyping('13/1')).toEqual([[], '13/1', []])
+  expect(afterLeaving()).toEqual([[], '13/1', ['Enter a valid date.']])
+  expect(afterTyping('3/2')).toEqual([[], '3/2', []])
+  expect(afterLeaving()).toEqual([['1985-03-02'], '03/02/1985', []])
+  expect(afterTyping('')).toEqual([[''], '', []])
+  // Still near the date that stood there.
+  expect([afterTyping('3/3'), afterLeaving()]).toEqual([
+    [[], '3/3', []],
+    [['1985-03-03'], '03/03/1985', []],
+  ])
 })
 
 test('a year that nobody means is refused', async () => {
@@ -277,17 +286,10 @@ test('a year that nobody means is refused', async () => {
 })
 
 const CODE = '8690000000028'
-/** As a calculator gives them. */
-const QUOTIENTS = [100 / 1.2, 20 / 1.1, 49.9 / 1.01, 10 / 1.08].map(String)
 
 test.each([
-  [
-    'prices',
-    nonNegativeAmountError,
-    ['', '0', '12.50', '869,000,000,002.80', ...QUOTIENTS],
-    ['-1', '12abc', CODE, `12.50${CODE}`],
-  ],
-  ['quantities', quantityError, ['', '0', '12.50', ...QUOTIENTS], ['12abc', `2.5${CODE}`]],
+  ['prices', nonNegativeAmountError, ['', '0', '12.50', '869,000,000,002.80'], ['-1', '12abc', CODE, `12.50${CODE}`]],
+  ['quantities', quantityError, ['', '0', '12.50'], ['12abc', `2.5${CODE}`]],
   ['rates', rateError, ['', '0', '8.125', '8,125', '100'], ['100.01', '-1', '1.2.3', '1e1', '.', `8.${CODE}`]],
   ['counts', (text: string) => wholeNumberError(text, { min: 1 }), ['', '1', ' 12 '], ['0', '1.5', '-2', CODE]],
 ])('the check of %s', (_case, check, passed, refused) => {

@@ -3,7 +3,6 @@ import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
 import { CalendarInput } from './CalendarInput'
-import { useTypeOver } from './useTypeOver'
 
 /** Controls without a label of their own, for `FormField`, filters and table cells. Each holds its value as text. */
 
@@ -24,37 +23,39 @@ export function TextArea({ onChange, ...rest }: InputProps<'textarea'>) {
   return <textarea rows={2} {...rest} onChange={event => onChange(event.target.value)} />
 }
 
-/** What is typed takes the place of the number that stands there, or "2" beside a suggested "1" would be 21. */
-function NumberInput(props: InputProps) {
-  return <TextInput className="money" {...useTypeOver()} {...props} />
-}
-
 /** An amount as typed; `parseAmountToKurus` reads it. */
 export function MoneyInput(props: InputProps) {
-  return <NumberInput inputMode="decimal" placeholder={zeroAmountText()} {...props} />
+  return <TextInput className="money" inputMode="decimal" placeholder={zeroAmountText()} {...props} />
 }
 
 /** A quantity as typed, with either mark for the decimals; `parseQuantityToMilliunit` reads it. */
 export function QuantityInput({ onChange, ...rest }: InputProps) {
-  return <NumberInput inputMode="decimal" {...rest} onChange={text => onChange(normalizeQuantityInput(text))} />
+  return (
+    <TextInput
+      className="money"
+      inputMode="decimal"
+      {...rest}
+      onChange={text => onChange(normalizeQuantityInput(text))}
+    />
+  )
 }
 
 /** A count as typed; `parseWholeNumber` reads it. */
 export function WholeNumberInput(props: InputProps) {
-  return <NumberInput inputMode="numeric" {...props} />
+  return <TextInput className="money" inputMode="numeric" {...props} />
 }
 
 /** A percentage as typed; `parseRate` reads it. */
 export function RateInput(props: InputProps) {
-  return <NumberInput inputMode="decimal" placeholder="0" {...props} />
+  return <TextInput className="money" inputMode="decimal" placeholder="0" {...props} />
 }
 
-/** A business date, YYYY-MM-DD; empty while it is incomplete. */
+/** A business date, YYYY-MM-DD. */
 export function DateInput(props: InputProps) {
   return <CalendarInput {...props} type="date" />
 }
 
-/** YYYY-MM; empty while it is incomplete. */
+/** YYYY-MM */
 export function MonthInput(props: InputProps) {
   return <CalendarInput {...props} type="month" />
 }

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { type TextKey, t } from '../i18n'
+import type { TextKey } from '../i18n'
 import { useAction } from './useAction'
 import { useFormDirty } from './useFormDirty'
 import { useUnsavedChanges } from './useUnsavedChanges'
@@ -87,7 +87,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     event.stopPropagation()
     if (isBusy) return
     const form = event.currentTarget
-    const refusals = Object.entries<string | undefined>({ ...check?.(values), ...findImpossibleDates(form) }).filter(
+    const refusals = Object.entries<string | undefined>(check?.(values) ?? {}).filter(
       ([name, text]) => text && !isDisabled(form, name),
     )
     // Drawn at once, so that the first refused field can take the focus.
@@ -124,12 +124,6 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     error,
     setError,
   }
-}
-
-/** A text that is no date has no value, and would be saved as no date at all. */
-function findImpossibleDates(form: HTMLFormElement): Record<string, string> {
-  const impossible = [...form.querySelectorAll<HTMLInputElement>('[data-calendar="unread"]')]
-  return Object.fromEntries(impossible.map(({ name }) => [name, t('common.date_invalid')]))
 }
 
 /** Nobody could mend what such a field holds. */

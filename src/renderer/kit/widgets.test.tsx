@@ -74,7 +74,7 @@ test.each([
   const onChange = vi.fn()
   render(<DateInput aria-label="Date" value="" max={max} onChange={onChange} />)
   fireEvent.change(screen.getByLabelText('Date'), { target: { value: typed } })
-  fireEvent.blur(screen.getByLabelText('Date'))
+  fireEvent.keyDown(screen.getByLabelText('Date'), { key: 'Enter' })
   expect(onChange).toHaveBeenCalledExactlyOnceWith(meant)
 })
 

@@ -2,9 +2,11 @@
 import { expect, test } from 'vitest'
 import { type Language, setLanguage } from '../i18n'
 import { formatDate, formatMonth } from './dates'
-import { readDate } from './readDate'
+import { type DateSurroundings, readDate } from './readDate'
 
 const TODAY = '2026-05-04'
+const DAY = { today: TODAY, near: TODAY }
+const MONTH = { today: '2026-05', near: '2026-05' }
 
 test.each<[Language, string[]]>([
   [
@@ -29,7 +31,7 @@ test.each<[Language, string[]]>([
   ],
 ])('in %s, 1 March can be typed as %j', (language, texts) => {
   setLanguage(language)
-  expect(texts.filter(text => readDate(text, TODAY) !== '2026-03-01')).toEqual([])
+  expect(texts.filter(text => readDate(text, DAY) !== '2026-03-01')).toEqual([])
 })
 
 test.each<[Language, string[]]>([
@@ -40,31 +42,36 @@ test.each<[Language, string[]]>([
   ['en', ['2/31/2026', '15.3.2026', '1a', 'March 1', '8690000000028', '12/27/20263/1', '/']],
 ])('in %s, no date is any of %j', (language, texts) => {
   setLanguage(language)
-  expect(texts.filter(text => readDate(text, TODAY) !== null)).toEqual([])
+  expect(texts.filter(text => readDate(text, DAY) !== null)).toEqual([])
 })
 
-test.each([
-  ['31.12', '2027-01-02', undefined, '2026-12-31'],
-  ['15.3', '2026-12-27', undefined, '2027-03-15'],
-  ['15.3', '2026-12-27', '2026-12-27', '2026-03-15'],
-  ['2.1', '2026-12-27', undefined, '2027-01-02'],
-  ['29.2', '2027-06-01', undefined, '2028-02-29'],
-  ['15.3.85', TODAY, undefined, '2085-03-15'],
-  ['15.3.85', TODAY, TODAY, '1985-03-15'],
-  ['1.3.00', TODAY, TODAY, '2000-03-01'],
-  ['4.5.26', TODAY, TODAY, '2026-05-04'],
-  ['5.5.26', TODAY, TODAY, '1926-05-05'],
-  ['5.5.2026', TODAY, TODAY, '2026-05-05'],
-  ['3.2026', '2026-05', undefined, '2026-03'],
-  ['03/26', '2026-05', undefined, '2026-03'],
-  ['032026', '2026-05', undefined, '2026-03'],
-  ['2026-03', '2026-05', undefined, '2026-03'],
-  ['3', '2026-05', undefined, '2026-03'],
-  ['12', '2027-01', undefined, '2026-12'],
-  ['13', '2026-05', undefined, null],
-])('"%s" typed over %s, with %s as the last day, is %s', (text, near, max, meant) => {
+test.each<[string, DateSurroundings, string | null]>([
+  // Over a date that the program put there: December's receipts in January, last March's in December.
+  ['31.12', { today: '2027-01-02', near: null }, '2026-12-31'],
+  ['1.3', { today: '2026-12-27', near: null }, '2026-03-01'],
+  ['27.1', { today: '2026-12-27', near: null }, '2027-01-27'],
+  ['28.1', { today: '2026-12-27', near: null }, '2026-01-28'],
+  ['1', { today: '2026-12', near: null }, '2027-01'],
+  ['2', { today: '2026-12', near: null }, '2026-02'],
+  ['1.3', { today: '2026-12-27', near: '2026-12-27' }, '2027-03-01'],
+  ['1.3', { today: '2026-12-27', near: '1985-06-30' }, '1985-03-01'],
+  ['1.3', { today: '2026-12-27', near: '2026-12-27', max: '2026-12-27' }, '2026-03-01'],
+  ['29.2', { today: TODAY, near: '2027-06-01' }, '2028-02-29'],
+  ['15.3.85', DAY, '2085-03-15'],
+  ['15.3.85', { ...DAY, max: TODAY }, '1985-03-15'],
+  ['1.3.00', { ...DAY, max: TODAY }, '2000-03-01'],
+  ['4.5.26', { ...DAY, max: TODAY }, '2026-05-04'],
+  ['5.5.2026', { ...DAY, max: TODAY }, '2026-05-05'],
+  ['3.2026', MONTH, '2026-03'],
+  ['03/26', MONTH, '2026-03'],
+  ['032026', MONTH, '2026-03'],
+  ['2026-03', MONTH, '2026-03'],
+  ['3', MONTH, '2026-03'],
+  ['13', MONTH, null],
+  [' ', DAY, ''],
+])('"%s" with %j is %s', (text, surroundings, meant) => {
   setLanguage('tr')
-  expect(readDate(text, near, max)).toBe(meant)
+  expect(readDate(text, surroundings)).toBe(meant)
 })
 
 test.each<[Language, string, string]>([
@@ -73,5 +80,5 @@ test.each<[Language, string, string]>([
 ])('what the field shows in %s is read back as the same', (language, day, month) => {
   setLanguage(language)
   expect([formatDate('2026-03-01'), formatMonth('2026-03'), formatMonth('')]).toEqual([day, month, ''])
-  expect([readDate(day, TODAY), readDate(month, '2020-05')]).toEqual(['2026-03-01', '2026-03'])
+  expect([readDate(day, DAY), readDate(month, { ...MONTH, near: '2020-05' })]).toEqual(['2026-03-01', '2026-03'])
 })

@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import { beforeAll, expect, test, vi } from 'vitest'
+import { selectEnteredNumbers, shortenPastedNumbers } from './numberFields'
+
+const insert = vi.fn()
+
+beforeAll(() => {
+  Object.assign(document, { execCommand: insert })
+  selectEnteredNumbers()
+  shortenPastedNumbers()
+})
+
+function show(): HTMLInputElement {
+  document.body.innerHTML = '<input inputmode="decimal" value="12.50">'
+  return document.querySelector('input')!
+}
+
+test('what is typed after the first click takes the place of a number; the next click places the cursor', () => {
+  const price = show()
+  const selectedAfterClick = () => {
+    // As the browser does, which places the cursor at the press.
+    price.setSelectionRange(1, 1)
+    price.click()
+    return [price.selectionStart, price.selectionEnd]
+  }
+  // The form may have brought the focus before.
+  price.focus()
+  expect([price.selectionEnd, selectedAfterClick(), selectedAfterClick()]).toEqual([5, [0, 5], [1, 1]])
+})
+
+test.each([
+  ['83.33333333333333', '83.3333'],
+  ['49,4059405940594 ', '49,4059'],
+  ['12.50', undefined],
+  ['8690000000028', undefined],
+])('a pasted %s is taken as %s', (pasted, taken) => {
+  const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), {
+    clipboardData: { getData: () => pasted },
+  })
+  show().dispatchEvent(event)
+  expect([event.defaultPrevented, insert.mock.calls[0]?.[2]]).toEqual([taken !== undefined, taken])
+  insert.mockClear()
+})
