@@ -7,9 +7,10 @@ const NUMBER = 'input:is([inputmode="decimal"], [inputmode="numeric"])'
  * into a number therefore finds it selected, also at the first click; the next one places the cursor.
  */
 export function selectEnteredNumbers(): void {
+  /** The number that was entered last, until something is done in it. */
+  let untouched: HTMLInputElement | null = null
   let left: EventTarget | null = null
   let willReturn: EventTarget | null = null
-  let isUntouched = false
 
   window.addEventListener('focusout', ({ target }) => {
     left = target
@@ -23,21 +24,26 @@ export function selectEnteredNumbers(): void {
     const isBack = target === willReturn && !isPressed
     willReturn = null
     if (isBack) return
-    isUntouched = true
-    // A drag over selected text would move it.
-    if (!isPressed) selectNumber(target)
+    untouched = isNumber(target) ? target : null
+    // A drag over selected text would move it, so a press waits for its end.
+    if (!isPressed) untouched?.select()
   })
-  window.addEventListener('keydown', () => {
-    isUntouched = false
+  window.addEventListener('mousedown', event => {
+    if (event.target !== untouched || untouched !== document.activeElement) return
+    // All is selected already, and stays so.
+    event.preventDefault()
+    untouched = null
   })
   window.addEventListener('click', ({ target }) => {
-    const { selectionStart, selectionEnd } = target as HTMLInputElement
     // Whoever drags over a part of it means that part.
-    if (isUntouched && selectionStart === selectionEnd) selectNumber(target)
-    isUntouched = false
+    if (target === untouched && untouched?.selectionStart === untouched?.selectionEnd) untouched?.select()
+    untouched = null
+  })
+  window.addEventListener('keydown', () => {
+    untouched = null
   })
   // The browser would select the day of a date, or the month.
-  window.addEventListener('dblclick', ({ target }) => selectNumber(target))
+  window.addEventListener('dblclick', ({ target }) => isNumber(target) && target.select())
 }
 
 /** A calculator's 83.33333333333333 has more digits than any price, and would pass for a barcode. */
@@ -45,13 +51,13 @@ export function shortenPastedNumbers(): void {
   window.addEventListener('paste', event => {
     const text = event.clipboardData?.getData('text') ?? ''
     const short = text.replace(/^(\s*[\d.,]*[.,]\d{4})\d+\s*$/, '$1')
-    if (short === text || !(event.target as Element).matches(NUMBER)) return
+    if (short === text || !isNumber(event.target)) return
     event.preventDefault()
     // As if typed, so that it can be undone.
     document.execCommand('insertText', false, short)
   })
 }
 
-function selectNumber(target: EventTarget | null): void {
-  if (target instanceof Element && target.matches(NUMBER)) (target as HTMLInputElement).select()
+function isNumber(target: EventTarget | null): target is HTMLInputElement {
+  return target instanceof Element && target.matches(NUMBER)
 }

@@ -7,19 +7,23 @@ const BETWEEN_DIGITS_MS = 80
 const BEFORE_ENTER_MS = 200
 
 const SCAN_FIELD = '[data-codes="all"]:not(:disabled)'
-/** A password manager types like a scanner. */
-const FIELDS_FOR_CODES = '[type="password"], [type="search"], [role="combobox"], [data-codes="own"]'
-const FIELDS_WITHOUT_CODES = 'select, [type="number"], [inputmode="decimal"], [inputmode="numeric"]'
+/** A password manager types like a scanner; a PIN comes from a hand. */
+const FIELDS_FOR_CODES = '[type="password"]:not([inputmode]), [type="search"], [role="combobox"], [data-codes="own"]'
+const TEXTS = 'textarea, input:not([type], [role], [inputmode])'
+const FIELDS_WITHOUT_CODES = 'select, [inputmode="decimal"], [inputmode="numeric"]'
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
-export interface ScanTarget extends HTMLInputElement {
-  /** Where it says so, a text keeps a code that is no article's. */
-  knows?(code: string): boolean
+/** Whether a page with a field for every scan knows a code. */
+let isArticle = (_code: string) => true
+
+/** A text on the page keeps every other code, such as a serial number. Answers how to end that. */
+export function keepOtherCodesInTexts(test: (code: string) => boolean): () => void {
+  isArticle = test
+  return () => {
+    isArticle = () => true
+  }
 }
-const TEXTS = 'textarea, input:not([type], [role], [inputmode])'
-/** Unlike a password, it is typed by hand. */
-const PIN = '[type="password"][inputmode]'
 
 /**
  * A scanner types its code and Enter wherever the focus is. That Enter sends no form and presses no button. On a page with
@@ -51,9 +55,8 @@ export function catchStrayScans(): void {
     if (code.length < SHORTEST_CODE) return
 
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
-    const scanField = isCovered ? null : document.querySelector<ScanTarget>(SCAN_FIELD)
-    const isForCodes = field.matches(FIELDS_FOR_CODES) && !field.matches(PIN)
-    if (scanField ? field === scanField : isForCodes && !isAfterEnter) {
+    const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
+    if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) {
       // The next code takes the place of this one.
       if (field.type === 'search') (field as HTMLInputElement).select()
       return
@@ -63,10 +66,14 @@ export function catchStrayScans(): void {
     if (scanField || field.type !== 'textarea') event.preventDefault()
     // A picker has chosen at the first Enter, and would send its form at the second.
     if (isAfterEnter) return
-    // A serial number was meant for the text.
-    if (typedInto!.matches(TEXTS) && scanField?.knows?.(code) === false) return
-    if (scanField || typedInto!.matches(FIELDS_WITHOUT_CODES)) write(typedInto!, valueBefore)
-    if (!scanField) return
+    if (typedInto!.matches(TEXTS) && !isArticle(code)) return
+    const isNumber = typedInto!.matches(FIELDS_WITHOUT_CODES)
+    if (scanField || isNumber) write(typedInto!, valueBefore)
+    if (!scanField) {
+      // As before the scan, the next number is typed over it.
+      if (isNumber && typedInto instanceof HTMLInputElement) typedInto.select()
+      return
+    }
     scanField.focus({ preventScroll: true })
     write(scanField, code)
     scanField.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))

@@ -14,3 +14,10 @@ const PLAIN: Record<string, string> = { ç: 'c', ğ: 'g', ö: 'o', ş: 's', ü: 
 export function foldTextAscii(value: unknown): string {
   return foldText(value).replace(/[çğöşü]/g, letter => PLAIN[letter]!)
 }
+
+/** For a picker: names that begin with the text come before those that only hold it. */
+export function beginningFirst<Item extends { name: string }>(items: readonly Item[], text: string): Item[] {
+  const folded = foldTextAscii(text)
+  const begins = (item: Item) => foldTextAscii(item.name).startsWith(folded)
+  return [...items.filter(begins), ...items.filter(item => !begins(item))]
+}

@@ -82,9 +82,13 @@ function quantityField({ product, quantity }: Line, setQuantity: (quantity: numb
   return {
     key: 'quantity',
     draw() {
-      const field = el('input.quantity', { type: 'number', min: '1', value: `${quantity}`, 'aria-label': product.name })
-      // Behind the suggested 1, "24" would be 124.
-      field.onfocus = () => field.select()
+      const field = el('input.quantity', {
+        type: 'number',
+        inputMode: 'numeric',
+        min: '1',
+        value: `${quantity}`,
+        'aria-label': product.name,
+      })
       field.oninput = () => setQuantity(typedQuantity(field))
       field.onchange = () => Object.assign(field, { value: typedQuantity(field) })
       return field

@@ -1,5 +1,6 @@
 import './shop.css'
 import type { ShopInfo } from '../../shared/api/lan/shop'
+import { selectEnteredNumbers, shortenPastedNumbers } from '../../shared/numberFields'
 import { catchStrayScans } from '../../shared/strayScans'
 import { buttonPart, el, showNodes, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect } from '../common/page'
@@ -23,6 +24,8 @@ const body = el('main')
 
 state.redraw = render
 catchStrayScans()
+selectEnteredNumbers()
+shortenPastedNumbers()
 document.addEventListener('keydown', captureKey)
 boot({
   role: 'shop',

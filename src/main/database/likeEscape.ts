@@ -11,6 +11,11 @@ export function contains(column: string, parameter: string): string {
   return `(${mayHold} AND (${like(column)} OR ${holdsFolded}))`
 }
 
+/** 1 for a name that begins with the text, for the order of a picker: `ORDER BY ${beginsWith('name', 'search')} DESC`. */
+export function beginsWith(column: string, parameter: string): string {
+  return String.raw`(tr_lower(${column}) LIKE substr(@${parameter}, 2) ESCAPE '\') IS TRUE`
+}
+
 export function containsAny(columns: readonly string[], parameter: string): string {
   return `(${columns.map(column => contains(column, parameter)).join(' OR ')})`
 }

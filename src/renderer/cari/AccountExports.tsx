@@ -3,6 +3,7 @@ import type { DateRange } from '../../shared/api/contract'
 import type { ExportResult } from '../../shared/api/files'
 import { api } from '../api'
 import { type TextKey, useT } from '../i18n'
+import { goToUnreadDate } from '../kit/CalendarInput'
 import { ExcelMenu } from '../kit/ExcelMenu'
 import { DateRangeInput } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
@@ -20,6 +21,7 @@ export function AccountExports({ accountId }: { accountId: number }) {
   const actions = [statement, workbook, folder]
 
   const start = (action: ActionState, work: () => Promise<unknown>, failureText: TextKey) => {
+    if (goToUnreadDate()) return
     for (const other of actions) other.clear()
     void action.run(work, failureText)
   }

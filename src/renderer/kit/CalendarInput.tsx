@@ -140,3 +140,10 @@ export function CalendarInput({ type, value, onChange, max, ref, ...rest }: Cale
     </span>
   )
 }
+
+/** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */
+export function goToUnreadDate(): boolean {
+  const unread = document.querySelector<HTMLInputElement>('[data-calendar="unread"]')
+  unread?.focus()
+  return unread !== null
+}

@@ -4,6 +4,7 @@ import type { CashImportOptions } from '../../shared/api/kasa'
 import { api } from '../api'
 import { type TextKey, t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
+import { goToUnreadDate } from './CalendarInput'
 import { describeImport, fileDuplicateCountOf } from './describeImport'
 import type { ExcelMenuItem } from './ExcelMenu'
 import { EXCEL_TEXTS, type ExcelTexts } from './excelTexts'
@@ -99,7 +100,7 @@ export function useExcelOperations(
     handleDownloadTemplate,
     handleExport,
     templateItem: request => item('common.excel_template', () => handleDownloadTemplate(request)),
-    exportItem: request => item(texts.exportItem, () => handleExport(request)),
+    exportItem: request => item(texts.exportItem, () => goToUnreadDate() || handleExport(request)),
     importItem: (requests, onSuccess) => item('common.excel_import', () => handleImport(requests, onSuccess)),
     folderItem: item('common.open_export_folder', () =>
       attempt('common.export_folder_error', api.rapor.openExportFolder),

@@ -1,10 +1,10 @@
 import { type FormEvent, useState } from 'react'
-import { type KitchenServerStatus, type KitchenSettings, MAX_PORT, MIN_PORT } from '../../shared/api/lan'
+import type { KitchenServerStatus, KitchenSettings } from '../../shared/api/lan'
 import { MAX_PIN_LENGTH } from '../../shared/api/lan/protocol'
 import { api } from '../api'
 import { t, useT } from '../i18n'
 import { Block } from '../kit/Block'
-import { TextField } from '../kit/fields'
+import { TextField, WholeNumberField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
 import { StatusBadge } from '../kit/StatusBadge'
 import { useAction } from '../kit/useAction'
@@ -82,14 +82,7 @@ function ServerForm({ stored, onStored, server }: ServerFormProps) {
       <StatusLine status={server.status} />
       <MessageLine error={startFailure(server.status?.error, stored.port)} />
       <div className="lan-fields">
-        <TextField
-          label={t('restoran.kitchen_screen_port')}
-          type="number"
-          min={MIN_PORT}
-          max={MAX_PORT}
-          value={port}
-          onChange={setPort}
-        />
+        <WholeNumberField label={t('restoran.kitchen_screen_port')} value={port} onChange={setPort} />
         <TextField
           label={t('restoran.kitchen_screen_pin')}
           inputMode="numeric"

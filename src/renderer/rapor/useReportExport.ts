@@ -1,6 +1,7 @@
 import type { ReportFilters, ReportType } from '../../shared/api/rapor'
 import { api } from '../api'
 import { type TextKey, t } from '../i18n'
+import { goToUnreadDate } from '../kit/CalendarInput'
 import { useAction } from '../kit/useAction'
 
 export interface ExportTexts {
@@ -14,6 +15,7 @@ const TEXTS: ExportTexts = { created: 'raporlar.excel_created', failure: 'raporl
 export function useReportExport(texts = TEXTS) {
   const { run, isBusy, error, message, clear } = useAction()
   const exportReport = <Type extends ReportType>(type: Type, filters: ReportFilters[Type]) =>
+    goToUnreadDate() ||
     run(async () => {
       const { fileName } = await api.rapor.exportExcel(type, filters)
       return t(texts.created, { fileName })

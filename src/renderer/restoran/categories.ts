@@ -1,5 +1,5 @@
 import type { MenuCategory, MenuItemRow } from '../../shared/api/restoran'
-import { foldTextAscii } from '../../shared/textFold'
+import { beginningFirst, foldTextAscii } from '../../shared/textFold'
 
 /** `all`, `none` for the items without a category, or a category's id as text. */
 export type CategoryFilter = string
@@ -18,8 +18,9 @@ export function findMenuItems(
   { filter, search }: { filter: CategoryFilter; search: string },
 ): MenuItemRow[] {
   const folded = foldTextAscii(search.trim())
-  return items.filter(
+  const found = items.filter(
     item =>
       (filter === 'all' || filter === String(item.category_id ?? 'none')) && foldTextAscii(item.name).includes(folded),
   )
+  return beginningFirst(found, folded)
 }

@@ -9,7 +9,7 @@ import type {
   CariTransactionType,
 } from '../../../shared/api/cari'
 import { statement } from '../../database/db'
-import { contains, likeParam } from '../../database/likeEscape'
+import { beginsWith, contains, likeParam } from '../../database/likeEscape'
 import { dayRange, filterList, readList, searchIn } from '../../database/lists'
 import { t } from '../../i18n'
 
@@ -55,7 +55,7 @@ export function listActiveCustomers(search: string, limit: number): Pick<CariAcc
   return statement<CariAccount>(`
     SELECT id, name FROM cari_accounts
     WHERE is_deleted = 0 AND is_active = 1 AND account_type IN ('customer', 'both') AND ${contains('name', 'search')}
-    ORDER BY id DESC LIMIT @limit`).all({ search: likeParam(search), limit })
+    ORDER BY ${beginsWith('name', 'search')} DESC, id DESC LIMIT @limit`).all({ search: likeParam(search), limit })
 }
 
 export function getCariAccountById(id: number): CariAccount | null {

@@ -1,6 +1,6 @@
 import { type SearchResult, searchTextOf } from '../../../shared/api/rapor/search'
 import { statement } from '../../database/db'
-import { containsAny, likeParam } from '../../database/likeEscape'
+import { beginsWith, containsAny, likeParam } from '../../database/likeEscape'
 import { t } from '../../i18n'
 import { type DocumentKind, PURCHASE, SALE } from '../trade/kinds'
 
@@ -24,7 +24,7 @@ const GROUPS: readonly Group[] = [
     navigateTo: 'cari',
     table: 'cari_accounts',
     matched: ['name', 'phone', 'tax_number'],
-    order: 'name',
+    order: nameFirst('name'),
     title: 'name',
     subtitle: firstOf('phone', 'tax_number'),
   },
@@ -44,7 +44,7 @@ const GROUPS: readonly Group[] = [
     table: 'products',
     only: 'is_service = 0',
     matched: ['name', 'sku', 'barcode'],
-    order: 'name',
+    order: nameFirst('name'),
     title: 'name',
     subtitle: firstOf('sku', 'barcode'),
   },
@@ -55,7 +55,7 @@ const GROUPS: readonly Group[] = [
     navigateTo: 'turizm',
     table: 'tours',
     matched: ['name'],
-    order: 'start_date DESC',
+    order: nameFirst('name', 'start_date DESC'),
     title: 'name',
     subtitle: 'start_date',
   },
@@ -64,7 +64,7 @@ const GROUPS: readonly Group[] = [
     navigateTo: 'turizm',
     table: 'hotel_reservations',
     matched: ['hotel_name'],
-    order: 'check_in_date DESC',
+    order: nameFirst('hotel_name', 'check_in_date DESC'),
     title: 'hotel_name',
     subtitle: 'check_in_date',
   },
@@ -73,7 +73,7 @@ const GROUPS: readonly Group[] = [
     navigateTo: 'turizm',
     table: 'visa_applications',
     matched: ['applicant_name', 'country'],
-    order: 'application_date DESC',
+    order: nameFirst('applicant_name', 'application_date DESC'),
     title: 'applicant_name',
     subtitle: 'country',
   },
@@ -82,7 +82,7 @@ const GROUPS: readonly Group[] = [
     navigateTo: 'emlak',
     table: 'real_estate_properties',
     matched: ['title', 'address'],
-    order: 'title',
+    order: nameFirst('title'),
     title: 'title',
     subtitle: 'address',
   },
@@ -127,6 +127,11 @@ function documentGroup(type: Group['type'], { name, table, numberColumn, dateCol
     title: firstOf(numberColumn, NUMBER_SIGN_AND_ID),
     subtitle: `concat_ws(' · ', NULLIF(${dateColumn}, ''), (${accountName}))`,
   }
+}
+
+/** Names that begin with the text, then all others. */
+function nameFirst(column: string, order = column): string {
+  return `${beginsWith(column, 'pattern')} DESC, ${order}`
 }
 
 /** The first of the texts that is not empty. */

@@ -1,7 +1,7 @@
 import type { PriceLookupRow } from '../../../shared/api/restoran'
 import { MAX_QUERY_LENGTH } from '../../../shared/costRules'
 import { statement } from '../../database/db'
-import { contains, likeParam } from '../../database/likeEscape'
+import { beginsWith, contains, likeParam } from '../../database/likeEscape'
 
 const MAX_RESULTS = 20
 
@@ -25,9 +25,9 @@ type Product = Omit<PriceLookupRow, 'last_purchase_price_kurus'>
 export function searchProducts(query?: string | null): PriceLookupRow[] {
   const text = (query ?? '').trim().slice(0, MAX_QUERY_LENGTH)
   const products = text
-    ? statement<Product>(`${STOCK_PRODUCTS} AND ${contains('name', 'text')} ORDER BY ${BY_NAME}`).all({
-        text: likeParam(text),
-      })
+    ? statement<Product>(`
+        ${STOCK_PRODUCTS} AND ${contains('name', 'text')}
+        ORDER BY ${beginsWith('name', 'text')} DESC, ${BY_NAME}`).all({ text: likeParam(text) })
     : statement<Product>(`${STOCK_PRODUCTS} ORDER BY (${LAST_LINE_ID}) DESC NULLS LAST, ${BY_NAME}`).all()
   const lastPurchase = statement<{ unit_price_kurus: number }>(LAST_PURCHASE_PRICE)
   return products.map(product => ({

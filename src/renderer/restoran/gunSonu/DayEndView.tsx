@@ -3,6 +3,7 @@ import type { DayEndSummary } from '../../../shared/api/restoran'
 import { api } from '../../api'
 import { type TextKey, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
+import { goToUnreadDate } from '../../kit/CalendarInput'
 import { DateField } from '../../kit/fields'
 import { useFocusAfter } from '../../kit/focus'
 import { MessageLine } from '../../kit/MessageLine'
@@ -26,6 +27,7 @@ export function DayEndView() {
   const previewButton = useFocusAfter(preview !== undefined)
 
   const run = (job: Job, work: () => Promise<unknown>, failureText: TextKey) => {
+    if (goToUnreadDate()) return
     setPressed(job)
     void action.run(work, failureText)
   }

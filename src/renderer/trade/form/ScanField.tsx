@@ -1,6 +1,6 @@
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useEffect, useState } from 'react'
 import type { ProductChoice } from '../../../shared/api/stok'
-import type { ScanTarget } from '../../../shared/strayScans'
+import { keepOtherCodesInTexts } from '../../../shared/strayScans'
 import { useT } from '../../i18n'
 import { TextInput } from '../../kit/inputs'
 import { MessageLine } from '../../kit/MessageLine'
@@ -21,6 +21,7 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   const [error, setError] = useState('')
 
   const find = (code: string) => choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
+  useEffect(() => keepOtherCodesInTexts(code => find(code) !== undefined))
   const scan = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
     event.preventDefault()
@@ -35,9 +36,6 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   return (
     <>
       <TextInput
-        ref={(field: ScanTarget | null) => {
-          if (field) field.knows = code => find(code) !== undefined
-        }}
         name={SCAN_FIELD}
         data-codes="all"
         placeholder={t('satis.barcode_placeholder')}

@@ -1,5 +1,6 @@
 import { MAX_NOTE_LENGTH, type ShopProduct, type ShopStockInResult } from '../../../../shared/api/lan/shop'
 import type { Product } from '../../../../shared/api/stok'
+import { beginningFirst } from '../../../../shared/textFold'
 import { inTransaction } from '../../../database/db'
 import { t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
@@ -20,9 +21,9 @@ type Card = Omit<Product, 'current_stock_milliunit'>
 
 export function searchProducts(search: unknown): ShopProduct[] {
   const rateOf = lineVatRateResolver()
-  return stock
-    .listProducts({ search: trimmedText(search), is_active: true }, { unit: PIECE, limit: SEARCH_LIMIT })
-    .map(product => shopProduct(product, product.current_stock_milliunit, rateOf))
+  const text = trimmedText(search)
+  const found = stock.listProducts({ search: text, is_active: true }, { unit: PIECE, limit: SEARCH_LIMIT })
+  return beginningFirst(found, text).map(product => shopProduct(product, product.current_stock_milliunit, rateOf))
 }
 
 export function findByBarcode(code: unknown): ShopProduct | null {
