@@ -11,21 +11,35 @@ beforeAll(() => {
 })
 
 function show(): HTMLInputElement {
-  document.body.innerHTML = '<input inputmode="decimal" value="12.50">'
+  document.body.innerHTML = '<button>Edit</button><input inputmode="decimal" value="12.50">'
   return document.querySelector('input')!
 }
 
 test('what is typed after the first click takes the place of a number; the next click places the cursor', () => {
   const price = show()
   const selectedAfterClick = () => {
+    const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true })
     // As the browser does, which places the cursor at the press.
-    price.setSelectionRange(1, 1)
+    if (price.dispatchEvent(press)) {
+      price.focus()
+      price.setSelectionRange(1, 1)
+    }
     price.click()
     return [price.selectionStart, price.selectionEnd]
   }
-  // The form may have brought the focus before.
-  price.focus()
-  expect([price.selectionEnd, selectedAfterClick(), selectedAfterClick()]).toEqual([5, [0, 5], [1, 1]])
+  expect([selectedAfterClick(), selectedAfterClick()]).toEqual([
+    [0, 5],
+    [1, 1],
+  ])
+  price.blur()
+  // A form brings the focus along when it opens, in the midst of that click.
+  const edit = document.querySelector('button')!
+  edit.onclick = () => price.focus()
+  edit.click()
+  expect([selectedAfterClick(), selectedAfterClick()]).toEqual([
+    [0, 5],
+    [1, 1],
+  ])
 })
 
 test.each([

@@ -34,14 +34,23 @@ export function selectEnteredNumbers(): void {
     event.preventDefault()
     untouched = null
   })
-  window.addEventListener('click', ({ target }) => {
-    // Whoever drags over a part of it means that part.
-    if (target === untouched && untouched?.selectionStart === untouched?.selectionEnd) untouched?.select()
-    untouched = null
-  })
-  window.addEventListener('keydown', () => {
-    untouched = null
-  })
+  // Both are heard first, since what they do may open a form that brings the focus to another number.
+  window.addEventListener(
+    'click',
+    ({ target }) => {
+      // Whoever drags over a part of it means that part.
+      if (target === untouched && untouched?.selectionStart === untouched?.selectionEnd) untouched?.select()
+      untouched = null
+    },
+    true,
+  )
+  window.addEventListener(
+    'keydown',
+    () => {
+      untouched = null
+    },
+    true,
+  )
   // The browser would select the day of a date, or the month.
   window.addEventListener('dblclick', ({ target }) => isNumber(target) && target.select())
 }
