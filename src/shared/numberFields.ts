@@ -59,7 +59,7 @@ export function selectEnteredNumbers(): void {
 export function shortenPastedNumbers(): void {
   window.addEventListener('paste', event => {
     const text = event.clipboardData?.getData('text') ?? ''
-    const short = text.replace(/^(\s*[\d.,]*[.,]\d{4})\d+\s*$/, '$1')
+    const short = text.replace(/([.,]\d{4})\d+\s*$/, '$1')
     if (short === text || !isNumber(event.target)) return
     event.preventDefault()
     // As if typed, so that it can be undone.

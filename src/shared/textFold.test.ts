@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { foldText } from './textFold'
+import { beginningFirst, foldText } from './textFold'
 
 test.each([
   ['İNCİR', 'incir'],
@@ -12,4 +12,9 @@ test.each([
   [120, '120'],
 ])('%j is searched as %j', (value, folded) => {
   expect(foldText(value)).toBe(folded)
+})
+
+test('names that begin with the text come first, each in their order', () => {
+  const names = ['Kemal Aydın', 'Ayşe', 'Can Ay', 'AYLİN'].map(name => ({ name }))
+  expect(beginningFirst(names, 'ay').map(({ name }) => name)).toEqual(['Ayşe', 'AYLİN', 'Kemal Aydın', 'Can Ay'])
 })

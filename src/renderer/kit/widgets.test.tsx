@@ -263,6 +263,28 @@ test('a new customer needs a name, and a refusal keeps what was typed', async ()
   expect([name!.value, save!.disabled, onCreated.mock.calls.length]).toEqual([' Selin ', false, 0])
 })
 
+test('an export goes to a date on the page that is none, instead of leaving it out', () => {
+  const onExport = vi.fn<() => Promise<never>>()
+  function Example() {
+    const excel = useExcelOperations(useAction())
+    return (
+      <>
+        <DateInput aria-label="From" value="" onChange={() => {}} />
+        <button type="button" onClick={excel.exportItem(onExport).onSelect}>
+          Export
+        </button>
+      </>
+    )
+  }
+  render(<Example />)
+  const from = screen.getByLabelText('From')
+  act(() => from.focus())
+  fireEvent.change(from, { target: { value: '02/31' } })
+  act(() => from.blur())
+  press('Export')
+  expect([onExport.mock.calls, document.activeElement]).toEqual([[], from])
+})
+
 test('an import shows what it would do, asks about repeated rows and reports the outcome', async () => {
   const preview = {
     totalRows: 20,

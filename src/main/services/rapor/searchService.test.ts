@@ -64,6 +64,11 @@ test('every group names its records by what they have, and keeps out what is gon
   expect(await found('ege')).toEqual([])
 })
 
+test('names that begin with the text come first, also where more hold it than are shown', async () => {
+  addAccounts('A. Ay', 'B. Ay', 'C. Ay', 'D. Ay', 'E. Ay', 'İnci Ay', 'Ayşe', 'AYLİN')
+  expect(await titles('ay')).toEqual(['AYLİN', 'Ayşe', 'A. Ay', 'B. Ay', 'C. Ay'])
+})
+
 test.each([
   ['istanbul', ['Istanbul', 'İSTANBUL']],
   ['İSTANBUL', ['Istanbul', 'İSTANBUL']],
