@@ -21,8 +21,9 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
 }
 
 interface Typing {
-  /** What was told last. Any other value comes from elsewhere, and ends the typing. */
+  /** What was told last, and what stood there before, which a page may keep. Any other value ends the typing. */
   value: string
+  before?: string
   /** Where a date without a year belongs; null in a field that began with today. */
   near: string | null
   /** Null while nobody types. */
@@ -48,13 +49,13 @@ export function CalendarInput({ type, value, onChange, max, ref, ...rest }: Cale
   const today = nowIn(type)
   const begin = (): Typing => ({ value, near: value === today ? null : value || today, text: null })
   const [typing, setTyping] = useState(begin)
-  if (typing.value !== value) setTyping(begin)
+  if (typing.value !== value && typing.before !== value) setTyping(begin)
   const read = (text: string) => readDate(text, { today, near: typing.near, max: max?.toString() })
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)
 
   const tell = (date: string, text: string | null) => {
-    setTyping({ value: date, near: typing.near && (date || typing.near), text })
+    setTyping({ value: date, before: value, near: typing.near && (date || typing.near), text })
     if (date !== value) onChange(date)
   }
   const change = (text: string) => {

@@ -273,6 +273,15 @@ test('a filter hears of a whole date at once, of others when the field is left, 
   ])
 })
 
+test('a page that needs a date keeps the last one while another is typed', () => {
+  render(<DateField label="Date" value="1985-12-27" onChange={() => {}} />)
+  act(() => input('Date').focus())
+  type('Date', '')
+  expect(input('Date').value).toBe('')
+  act(() => input('Date').blur())
+  expect(input('Date').value).toBe('12/27/1985')
+})
+
 test('a year that nobody means is refused', async () => {
   await show({ fields: form => <DateField {...form.field('date')} label="Date" /> })
   for (const date of ['1026-05-06', '1899-12-31', '2100-01-01']) {
