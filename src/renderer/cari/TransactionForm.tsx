@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useRef } from 'react'
+import { type FormEvent, useEffect } from 'react'
 import type { CariTransactionType, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
@@ -7,7 +7,7 @@ import { positiveAmountError } from '../kit/checks'
 import { Form } from '../kit/Form'
 import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
-import { useForm } from '../kit/useForm'
+import { useEntryForm } from '../kit/useEntryForm'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { useUnsavedChanges } from '../kit/useUnsavedChanges'
@@ -38,29 +38,15 @@ interface TransactionFormProps {
 /** Adds a movement to an account; a collection or payment may name the open items that it closes. */
 export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt, onAdded }: TransactionFormProps) {
   const t = useT()
-  const form = useForm({
-    initial: emptyCariTransactionForm(),
+  const form = useEntryForm({
+    start: emptyCariTransactionForm,
     check: values => ({ amount: positiveAmountError(values.amount) }),
-    save: async values => {
+    save: values => {
       const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
-      // Emptied at once: a quick hand types the next amount while this one is saved, and its first digits would be lost.
-      const next = emptyCariTransactionForm()
-      form.reset(next)
-      // It needs no mouse, but must not become another kind of movement unseen.
-      const isOfItsKind =
-        values.transaction_type === next.transaction_type && values.transaction_date === next.transaction_date
-      const nextField = isOfItsKind ? amountField : typeField
-      nextField.current!.focus({ preventScroll: true })
-      try {
-        await api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
-      } catch (failure) {
-        form.change(values)
-        throw failure
-      }
+      return api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
     },
     onSaved: onAdded,
     failureText: 'cari.transaction_add_error',
-    asksBeforeLeaving: false,
   })
   // Another type or date alone is nothing that could be lost.
   useUnsavedChanges(form.isBusy || form.values.amount !== '')
@@ -72,9 +58,8 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
   const selection = useSelection()
   useEffect(() => selection.clear(), [answer.data, selection.clear])
 
-  const typeField = useRef<HTMLSelectElement>(null)
-  const amountField = useRef<HTMLInputElement>(null)
-  useEffect(() => amountField.current!.focus({ preventScroll: true }), [])
+  const { kindField, amountField } = form
+  useEffect(() => amountField.current!.focus({ preventScroll: true }), [amountField])
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     onAttempt()
@@ -90,14 +75,12 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
       >
         <SelectField
           {...form.field('transaction_type')}
-          disabled={false}
-          ref={typeField}
+          ref={kindField}
           label={t('cari.transaction_type')}
           options={TYPE_OPTIONS}
         />
         <MoneyField
           {...form.field('amount')}
-          disabled={false}
           ref={amountField}
           label={t('common.amount_currency', { symbol: getCurrencySymbol() })}
         />

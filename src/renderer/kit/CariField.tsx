@@ -1,9 +1,10 @@
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { AccountType } from '../../shared/api/cari'
 import { useT } from '../i18n'
 import { recordOption, withStoredOption } from '../utils/labels'
 import { CariQuickAdd } from './CariQuickAdd'
 import { FormField, type FormFieldProps } from './FormField'
+import { useFocusAfter } from './focus'
 import { SearchSelect } from './SearchSelect'
 import { useCariNames } from './useCariNames'
 
@@ -38,11 +39,7 @@ export function CariField(props: CariFieldProps) {
   }, [names, accountType, id, name])
 
   const [isAdding, setIsAdding] = useState(false)
-  const addButton = useRef<HTMLButtonElement>(null)
-  const stopAdding = () => {
-    setIsAdding(false)
-    addButton.current?.focus()
-  }
+  const addButton = useFocusAfter(isAdding)
 
   return (
     <>
@@ -63,10 +60,10 @@ export function CariField(props: CariFieldProps) {
       </FormField>
       {addLabel && isAdding && (
         <CariQuickAdd
-          onCancel={stopAdding}
+          onCancel={() => setIsAdding(false)}
           onCreated={account => {
             control.onChange(String(account.id))
-            stopAdding()
+            setIsAdding(false)
           }}
         />
       )}

@@ -1,15 +1,16 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { CariAccount } from '../../shared/api/cari'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { TextInput } from './inputs'
-import { useSubmitGuard } from './Picker'
 import { useAction } from './useAction'
 import { addCariName } from './useCariNames'
+import { useLatest } from './useLatest'
 
 interface CariQuickAddProps {
-  /** May fail; its message then shows here. */
-  onCreated: (account: CariAccount) => unknown
+  /** Chooses it, and ends the adding. */
+  onCreated: (account: CariAccount) => void
   onCancel: () => void
 }
 
@@ -30,17 +31,27 @@ export function CariQuickAdd({ onCreated, onCancel }: CariQuickAddProps) {
         opening_balance_kurus: 0,
         opening_balance_type: 'none',
       })
-      addCariName(account)
-      await onCreated(account)
+      flushSync(() => {
+        addCariName(account)
+        onCreated(account)
+      })
     }, 'components.cari_quick_error')
 
   const row = useRef<HTMLDivElement>(null)
-  // The form around would be saved without the name that is still typed here.
-  useSubmitGuard(row, () => {
-    if (!name.trim()) return true
-    save()
-    return false
-  })
+  const latest = useLatest({ isTyped: `${name}${phone}`.trim() !== '', save })
+  // The form's own Save takes along what is typed here: it is sent once the account is there and chosen.
+  useEffect(() => {
+    const form = row.current!.closest('form')
+    const onSubmit = async (event: SubmitEvent) => {
+      if (!latest.current.isTyped) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      if (await latest.current.save()) form!.requestSubmit()
+      else row.current?.querySelector('input')?.focus()
+    }
+    form?.addEventListener('submit', onSubmit, true)
+    return () => form?.removeEventListener('submit', onSubmit, true)
+  }, [latest])
 
   // Neither key may reach the form or the dialog around the row.
   const onKeyDown = (event: KeyboardEvent) => {

@@ -144,13 +144,33 @@ test('account fields share one request, keep a stored account and learn of a new
   type('Account Name', 'Selin')
   const wouldSubmit = pressKey('Enter')
   expect(wouldSubmit).toBe(false)
-  // Until the new account is chosen, this means "Save Account".
-  press('Save')
+  press('Save Account')
   await waitFor(() => expect(input('Account').value).toBe('Selin'))
   type('Agent', 'sel')
   press('Save')
   await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, account: '7', agent: '7' }))
   expect(api.cari.listNames).toHaveBeenCalledOnce()
+})
+
+test('Save creates and chooses the account that is still typed beside the field; a refusal saves nothing', async () => {
+  vi.mocked(api.cari.create)
+    .mockRejectedValueOnce(new Error('The disk is full.'))
+    .mockResolvedValueOnce(account(7, 'Selin') as never)
+  await show({ fields: accountField })
+  type('Account', 'Selin')
+  press('New')
+  type('Phone (optional)', '555')
+  press('Save')
+  await screen.findByText('Account name is required.')
+
+  type('Account Name', 'Selin')
+  press('Save')
+  await screen.findByText('The disk is full.')
+  expect([document.activeElement, save.mock.calls]).toEqual([input('Account Name'), []])
+
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, account: '7' }))
+  expect(api.cari.create).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Selin', phone: '555' }))
 })
 
 test('a name is not called unknown before the names are there', async () => {

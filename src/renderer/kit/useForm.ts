@@ -7,7 +7,7 @@ import { useUnsavedChanges } from './useUnsavedChanges'
 
 export type FieldErrors<Values> = { [Name in keyof Values]?: string }
 
-interface FormOptions<Values, Saved> {
+export interface FormOptions<Values, Saved> {
   /** Read once, when the form appears. A form that edits a record is drawn when the record is there. */
   initial: Values
   /** One text for each field that can't be saved as it is. What a disabled field holds is not refused. */

@@ -1,11 +1,11 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import type { MovementType } from '../../shared/api/stok'
 import { MOVEMENT_TYPE_KEYS } from '../../shared/labels'
 import { api } from '../api'
 import { t, useT } from '../i18n'
 import { Form } from '../kit/Form'
 import { DateField, QuantityField, SelectField, TextField } from '../kit/fields'
-import { type FormState, useForm } from '../kit/useForm'
+import { type EntryFormState, useEntryForm } from '../kit/useEntryForm'
 import { useUnsavedChanges } from '../kit/useUnsavedChanges'
 import { todayStr } from '../utils/dates'
 import { parseQuantityToMilliunitOrZero } from '../utils/formatQuantity'
@@ -21,9 +21,9 @@ interface MovementFormValues {
   movement_date: string
 }
 
-export function useMovementForm(productId: number, onAdded: () => void): FormState<MovementFormValues> {
-  const form: FormState<MovementFormValues> = useForm({
-    initial: emptyMovementForm(),
+export function useMovementForm(productId: number, onAdded: () => void): EntryFormState<MovementFormValues> {
+  const form = useEntryForm({
+    start: emptyMovementForm,
     check: values => ({ quantity: movementQuantityError(values) }),
     save: ({ movement_type, quantity, description, movement_date }) =>
       api.stok.movements.create({
@@ -33,20 +33,16 @@ export function useMovementForm(productId: number, onAdded: () => void): FormSta
         description: description.trim() || null,
         movement_date,
       }),
-    onSaved: () => {
-      form.reset(emptyMovementForm())
-      onAdded()
-    },
+    onSaved: onAdded,
     failureText: 'stok.movement_add_error',
-    asksBeforeLeaving: false,
   })
   // Another type or date alone is nothing that could be lost.
-  useUnsavedChanges(form.values.quantity !== '')
+  useUnsavedChanges(form.isBusy || form.values.quantity !== '')
   return form
 }
 
 interface MovementFormProps {
-  form: FormState<MovementFormValues>
+  form: EntryFormState<MovementFormValues>
   unit: string
   /** Grows each time the user asks for an adjustment. */
   adjustmentCalls: number
@@ -54,29 +50,19 @@ interface MovementFormProps {
 
 export function MovementForm({ form, unit, adjustmentCalls }: MovementFormProps) {
   const t = useT()
-  const quantityField = useRef<HTMLInputElement>(null)
+  const { kindField, amountField: quantityField } = form
   // The focus also brings the form into sight.
   useEffect(() => {
     if (adjustmentCalls > 0) form.change({ movement_type: 'adjustment' })
     quantityField.current?.focus()
   }, [adjustmentCalls])
 
-  // After a save the form is as new, and the next quantity must not become another kind of movement unseen.
-  const typeField = useRef<HTMLSelectElement>(null)
-  const saved = useRef(form.values)
-  useEffect(() => {
-    const { movement_type, movement_date } = form.values
-    if (form.isBusy) saved.current = form.values
-    else if (saved.current.movement_type !== movement_type || saved.current.movement_date !== movement_date)
-      typeField.current!.focus()
-  }, [form.isBusy])
-
   const suffix = form.values.movement_type === 'adjustment' ? t('stok.quantity_adjustment_suffix') : ''
   return (
     <Form form={form} submitLabel={t('stok.movement_add')}>
       <SelectField
         {...form.field('movement_type')}
-        ref={typeField}
+        ref={kindField}
         label={t('stok.movement_type')}
         options={TYPE_OPTIONS}
       />

@@ -1,6 +1,6 @@
 import type { Done } from '../../../shared/api/contract'
 import { MAX_TABLE_NAME_LENGTH, MAX_TABLES, type TableImport, type TableRow } from '../../../shared/api/restoran/tables'
-import { foldText } from '../../../shared/textFold'
+import { foldText, foldTextAscii } from '../../../shared/textFold'
 import { inTransaction, statement } from '../../database/db'
 import { hasRow, timeStamp } from '../../database/rows'
 import { t } from '../../i18n'
@@ -15,6 +15,13 @@ export function listTables(): TableRow[] {
   return statement<TableRow>(
     'SELECT id, name, sort_order FROM restaurant_tables WHERE is_deleted = 0 ORDER BY sort_order, id',
   ).all()
+}
+
+/** However it was typed: "bahce 2" is the table "Bahçe 2", unless another one is written so. */
+export function findTableNamed(typedName: string): TableRow | undefined {
+  const tables = listTables()
+  const findBy = (fold: (name: string) => string) => tables.find(table => fold(table.name) === fold(typedName))
+  return findBy(foldText) ?? findBy(foldTextAscii)
 }
 
 export function createTable(typedName: string): TableRow {
@@ -33,8 +40,9 @@ export function renameTable(id: number, typedName: string): TableRow {
   assertNameFree(name, id)
   if (name === table.name) return table
   return inTransaction(() => {
-    if (findOpenTabAt(name)) throw new Error(t('restoran.table_err_name_in_use'))
     const tab = findOpenTabAt(table.name)
+    const tabThere = findOpenTabAt(name)
+    if (tabThere && tabThere.id !== tab?.id) throw new Error(t('restoran.table_err_name_in_use'))
     if (tab) updateTab(tab.id, { table_no: name })
     updateRow('restaurant_tables', id, { name })
     return requireTable(id)

@@ -7,12 +7,11 @@ import {
 } from '../../../../shared/api/lan/waiter'
 import type { KitchenSlipTicket, OpenTabDetail, TabItem } from '../../../../shared/api/restoran'
 import { MAX_TABLE_NAME_LENGTH } from '../../../../shared/api/restoran/tables'
-import { foldText } from '../../../../shared/textFold'
 import { positiveWholeNumber, trimmedText } from '../../../utils/fields'
 import { log } from '../../../utils/logService'
 import * as tabs from '../../restoran/masaService'
 import { getKitchenPrinterSettings, printKitchenSlip } from '../../restoran/receiptService'
-import { listTables } from '../../restoran/tableService'
+import { findTableNamed } from '../../restoran/tableService'
 import type { JsonBody } from '../server/routes'
 import { refuse } from './refusals'
 import { tabAnswer } from './views'
@@ -29,7 +28,7 @@ export function getTab([tabId]: Ids): TabAnswer {
 export function openTab(_ids: Ids, body: JsonBody): TabAnswer {
   const name = trimmedText(body.table_no)
   if (!name || name.length > MAX_TABLE_NAME_LENGTH) refuse('WAITER_TABLE_INVALID')
-  const table = listTables().find(table => foldText(table.name) === foldText(name)) ?? refuse('WAITER_TABLE_INVALID')
+  const table = findTableNamed(name) ?? refuse('WAITER_TABLE_INVALID')
   return tabAnswer(tabs.openTab({ table_no: table.name }))
 }
 

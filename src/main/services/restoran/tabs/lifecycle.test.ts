@@ -16,8 +16,19 @@ test('a name has one open tab at a time', async () => {
   await tabs.move(tab.id, '3')
   await tabs.open({ table_no: 'Garden' })
   expect((await tabs.list()).map(open => open.table_no)).toEqual(['3', '2', 'Garden'])
-  await tables.create('İskele 1')
-  expect(await tabs.move(tab.id, 'iskele 1')).toMatchObject({ table_no: 'İskele 1' })
+})
+
+test('a tab stands at the table that was meant, however its name was typed', async () => {
+  await tables.import(['Bahçe 1', 'Bahce 1', 'İskele'])
+  const tab = await tabs.open({ table_no: 'BAHÇE 1' })
+  expect(tab.table_no).toBe('Bahçe 1')
+  expect(await tabs.move(tab.id, 'bahce 1')).toMatchObject({ table_no: 'Bahce 1' })
+  expect(await tabs.move(tab.id, 'ıskele')).toMatchObject({ table_no: 'İskele' })
+  await expectRefusal(tabs.open({ table_no: 'iskele' }), 'restoran.err_table_occupied')
+
+  expect(await tabs.move(tab.id, 'ayşe hanım')).toMatchObject({ table_no: 'ayşe hanım' })
+  await expectRefusal(tabs.open({ table_no: 'Ayşe Hanım' }), 'restoran.err_table_occupied')
+  expect(await tabs.move(tab.id, 'Ayşe Hanım')).toMatchObject({ table_no: 'Ayşe Hanım' })
 })
 
 test('note and guest count change apart from each other', async () => {

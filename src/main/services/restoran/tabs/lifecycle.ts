@@ -2,12 +2,11 @@ import type { Done } from '../../../../shared/api/contract'
 import type { OpenTabDetail } from '../../../../shared/api/restoran'
 import { type Discarded, MAX_GUEST_COUNT, MIN_GUEST_COUNT, type TabInfo } from '../../../../shared/api/restoran/tabs'
 import { isPlainObject } from '../../../../shared/api/rules'
-import { foldText } from '../../../../shared/textFold'
 import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { trimmedText } from '../../../utils/fields'
 import { insertRow } from '../rows'
-import { listTables } from '../tableService'
+import { findTableNamed } from '../tableService'
 import { optionalText, REASON, TAB_NOTE } from '../texts'
 import { changeTab, freshDetail } from './change'
 import {
@@ -25,7 +24,7 @@ import {
 /** A tab from its opening to every end that makes no sale. */
 
 export function openTab(data: { table_no: string }): OpenTabDetail {
-  const tableName = trimmedTableName(data.table_no)
+  const tableName = placeName(data.table_no)
   assertTableFree(tableName)
   return freshDetail(insertRow('open_tabs', { table_no: tableName, opened_at: timeStamp() }))
 }
@@ -42,9 +41,9 @@ export function setTabInfo(tabId: number, data: TabInfo): OpenTabDetail {
 
 export function moveTab(tabId: number, newTableNo: string): OpenTabDetail {
   return changeTab(tabId, tab => {
-    const tableName = trimmedTableName(newTableNo)
+    const tableName = placeName(newTableNo)
     if (tableName === tab.table_no) throw new Error(t('restoran.err_same_table'))
-    assertTableFree(tableName)
+    assertTableFree(tableName, tabId)
     updateTab(tabId, { table_no: tableName })
   })
 }
@@ -106,15 +105,16 @@ function hasDeposits(tabId: number): boolean {
   return listActiveDeposits(tabId).length > 0
 }
 
-/** Any name will do, also one that no table has; "bahçe 2" is the table "Bahçe 2". */
-function trimmedTableName(tableNo: unknown): string {
+/** Any name will do, also one that no table has. */
+function placeName(tableNo: unknown): string {
   const name = trimmedText(tableNo)
   if (!name) throw new Error(t('restoran.err_table_name_empty'))
-  return listTables().find(table => foldText(table.name) === foldText(name))?.name ?? name
+  return findTableNamed(name)?.name ?? name
 }
 
-function assertTableFree(tableName: string): void {
-  if (findOpenTabAt(tableName)) throw new Error(t('restoran.err_table_occupied'))
+function assertTableFree(tableName: string, ownTabId?: number): void {
+  const tab = findOpenTabAt(tableName)
+  if (tab && tab.id !== ownTabId) throw new Error(t('restoran.err_table_occupied'))
 }
 
 function checkedGuestCount(count: number | '' | null): number | null {

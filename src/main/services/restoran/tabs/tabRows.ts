@@ -16,10 +16,11 @@ export function getTabRow(tabId: number): OpenTab | undefined {
   return statement<OpenTab>('SELECT * FROM open_tabs WHERE id = ? AND is_deleted = 0').get(tabId)
 }
 
+/** "garden" and "Garden" are one place. */
 export function findOpenTabAt(tableName: string): OpenTab | undefined {
-  return statement<OpenTab>("SELECT * FROM open_tabs WHERE status = 'open' AND is_deleted = 0 AND table_no = ?").get(
-    tableName,
-  )
+  return statement<OpenTab>(
+    "SELECT * FROM open_tabs WHERE status = 'open' AND is_deleted = 0 AND tr_lower(table_no) = tr_lower(?)",
+  ).get(tableName)
 }
 
 export function requireTab(tabId: number): OpenTab {
