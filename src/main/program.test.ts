@@ -47,6 +47,49 @@ it('leads through the first start and opens on a home page with the sample data'
   await ui.getByText(translate('tr', 'setupWizard.sample_tx_income', { n: 5 })).waitFor()
 })
 
+it.each([
+  ['en', '3/1/2026', '030426', '2/31/2026'],
+  ['tr', '1.3.2026', '4 3 26', '31.2.2026'],
+] as const)('stores what is typed over a date or a number: %s', async (language, arrival, departure, noDate) => {
+  const { keyboard } = programWindow.shell
+  const text = (key: TextKey) => translate(language, key, { symbol: translate(language, 'currency.symbol') })
+  const typeOver = async (label: TextKey, typed: string) => {
+    await ui.getByLabel(text(label)).click()
+    await keyboard.type(typed)
+  }
+  await ui.evaluate(stored => void Object.assign(localStorage, stored), { language })
+  await ui.goto(ui.url())
+  await button(text('menu.tourism')).click()
+  await ui.getByRole('tab', { name: text('turizm.tab_otel') }).click()
+  await button(text('turizm.otel_add_btn')).click()
+  await keyboard.type('Taş Konak')
+  await typeOver('turizm.otel_field_checkin', arrival)
+  await keyboard.press('Tab')
+  await keyboard.type(departure)
+  await typeOver('turizm.otel_field_rooms', '2')
+  await typeOver('turizm.otel_field_price', '12000')
+  await keyboard.press('Enter')
+  await button(text('common.edit')).first().click()
+  const stay = { check_in_date: '2026-03-01', check_out_date: '2026-03-04', room_count: 2 }
+  expect(newestStay()).toMatchObject({ ...stay, price_per_night_kurus: 12_000_00 })
+
+  await typeOver('turizm.otel_field_price', '777')
+  await typeOver('turizm.otel_field_checkout', noDate)
+  await keyboard.press('Enter')
+  await ui.getByText(text('common.date_invalid')).waitFor()
+  await keyboard.type(departure)
+  await keyboard.press('Enter')
+  await button(text('turizm.otel_add_btn')).waitFor()
+  expect(newestStay()).toMatchObject({ ...stay, price_per_night_kurus: 777_00 })
+})
+
+function newestStay(): unknown {
+  const books = new Database(path.join(folder, DB_FILE_NAME), { readonly: true })
+  const stay = books.prepare('SELECT * FROM hotel_reservations ORDER BY id DESC').get()
+  books.close()
+  return stay
+}
+
 it('locks the screen, refuses a wrong password and opens for the right one', async () => {
   await button(t('menu.settings')).click()
   await ui.getByRole('tab', { name: t('ayarlar.nav_security') }).click()

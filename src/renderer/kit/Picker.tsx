@@ -201,7 +201,7 @@ function onlyMatch(matches: readonly PickerOption[], query: string, chosen: stri
 }
 
 /** Asked before the form's own handler, so that no form can forget it, and so that the handler sees a last choice. */
-function useSubmitGuard(field: RefObject<HTMLElement | null>, maySubmit: () => boolean): void {
+export function useSubmitGuard(field: RefObject<HTMLElement | null>, maySubmit: () => boolean): void {
   const latest = useLatest(maySubmit)
   useEffect(() => {
     const element = field.current!
