@@ -8,13 +8,16 @@ interface FolderQuery {
   extensions: string[] | null
 }
 
+/** Hidden files, those of Windows itself, and the marks that spreadsheet programs leave beside open workbooks. */
+const NOT_FOR_USERS = /^(\.|~?\$)/
+
 /** Answers the folder's content, the file when the path names one, or nothing when it cannot be read. */
 export async function readFolder(place: string, query: FolderQuery): Promise<{ folder?: Folder; file?: string }> {
   const folder = path.resolve(place)
   try {
     if (!(await fs.stat(folder)).isDirectory()) return { file: folder }
     const found = await fs.readdir(folder, { withFileTypes: true })
-    const visible = found.filter(entry => !entry.name.startsWith('.') && !entry.name.startsWith('$'))
+    const visible = found.filter(entry => !NOT_FOR_USERS.test(entry.name))
     const entries = await Promise.all(visible.map(entry => describe(path.join(folder, entry.name), query)))
     const parent = path.dirname(folder)
     return {

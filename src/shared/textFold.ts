@@ -1,11 +1,17 @@
 /**
  * The fold behind every search and name comparison: İ, I and ı count as i, then lower case without language
- * rules. So "iced" finds "Iced Tea" on a Turkish computer and "incir" finds "İNCİR" on an English one.
+ * rules. So "iced" finds "Iced Tea" on a Turkish computer and "incir" finds "İNCİR" on an English one. Blanks count
+ * as they show.
  */
 export function foldText(value: unknown): string {
-  return String(value ?? '')
+  return singleSpaced(String(value ?? ''))
     .replace(/[İIı]/g, 'i')
     .toLowerCase()
+}
+
+/** The text as a list shows it: several blanks, a tab or a line break look like one blank. */
+export function singleSpaced(text: string): string {
+  return text.replace(/\s{2,}|[^\S ]/g, ' ')
 }
 
 const PLAIN: Record<string, string> = { ç: 'c', ğ: 'g', ö: 'o', ş: 's', ü: 'u' }

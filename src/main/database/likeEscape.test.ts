@@ -13,6 +13,8 @@ test.each([
   ['kg', '5 \u212aG', '5 mg'],
   ['🍕 pizza', 'Büyük 🍕 PİZZA', 'Büyük 🍔 pizza'],
   ['null', 'Nullable', null],
+  ['ali veli', 'Can, Ali  Veli', 'Ali ve Veli'],
+  [' ALİ\tVELİ', 'Ay ali\u00a0\nveli', 'Ay aliveli'],
 ])('%s is found in "%s" but not in "%s"', (search, found, other) => {
   const matches = getDatabase().prepare(`SELECT value FROM json_each(@texts) WHERE ${contains('value', 'search')}`)
   expect(matches.pluck().all({ texts: JSON.stringify([found, other]), search: likeParam(search) })).toEqual([found])

@@ -7,7 +7,9 @@ import { foldText } from '../../shared/textFold'
 export function contains(column: string, parameter: string): string {
   const like = (text: string, pattern = `@${parameter}`) => String.raw`${text} LIKE ${pattern} ESCAPE '\'`
   const mayHold = like(column, `rough_pattern(@${parameter})`)
-  const holdsFolded = `length(${column}) < octet_length(${column}) AND ${like(`tr_lower(${column})`)}`
+  // A text in plain ASCII can differ from its folded form by its blanks alone.
+  const mayDiffer = `(length(${column}) < octet_length(${column}) OR instr(@${parameter}, ' '))`
+  const holdsFolded = `${mayDiffer} AND ${like(`tr_lower(${column})`)}`
   return `(${mayHold} AND (${like(column)} OR ${holdsFolded}))`
 }
 
@@ -20,9 +22,12 @@ export function containsAny(columns: readonly string[], parameter: string): stri
   return `(${columns.map(column => contains(column, parameter)).join(' OR ')})`
 }
 
-/** Leaves open each letter that LIKE cannot fold: all beyond ASCII, i (from İ and ı) and k (from the kelvin sign). */
+/**
+ * Leaves open each letter that LIKE cannot fold: all beyond ASCII, i (from İ and ı) and k (from the kelvin sign). A
+ * blank may stand for several.
+ */
 export function roughPattern(pattern: string | null): string | null {
-  return pattern?.replace(/[ik\P{ASCII}]/gu, '_') ?? null
+  return pattern?.replace(/[ik\P{ASCII}]/gu, '_').replaceAll(' ', '%') ?? null
 }
 
 /** Finds the text anywhere, whatever its case; its wildcards match themselves. */

@@ -1,4 +1,4 @@
-import type { ImportPreview } from '../../shared/api/files'
+import type { ImportPreview, LeftOut, PassedOverReason } from '../../shared/api/files'
 import type { CashImportPreview } from '../../shared/api/kasa'
 import { t } from '../i18n'
 import type { ExcelTexts } from './excelTexts'
@@ -8,20 +8,16 @@ const MAX_NAMED_ROWS = 10
 
 /** What an import would do with the chosen file, line by line. */
 export function describeImport(preview: ImportPreview | CashImportPreview, texts: ExcelTexts): string {
-  const { totalRows, validCount, duplicates, errors } = preview
+  const { totalRows, validCount, duplicates, errors, leftOut } = preview
   const lines = [
     t(texts.totalCount, { count: totalRows }),
     t(texts.validCount, { count: validCount }),
     t(texts.duplicateCount, { count: duplicates.length }),
     t(texts.errorCount, { count: errors.length }),
+    ...describeLeftOut(leftOut),
   ]
 
   const repeated = fileDuplicateCountOf(preview)
-  const passedOver = totalRows - validCount - duplicates.length - errors.length - repeated
-  if (passedOver > 0) lines.push(t('common.import_passed_over', { count: passedOver }))
-  if ('unreadColumns' in preview && preview.unreadColumns) {
-    lines.push('', t('common.import_unread_columns', { columns: preview.unreadColumns.join(', ') }))
-  }
   if (repeated > 0) {
     const rows = 'fileDuplicateRows' in preview ? preview.fileDuplicateRows.join(', ') : ''
     lines.push('', t('common.import_file_dup_warning', { count: repeated }))
@@ -40,6 +36,18 @@ export function describeImport(preview: ImportPreview | CashImportPreview, texts
     }
   }
   return lines.join('\n')
+}
+
+/** The rows that are passed over, by the reason, and the columns that aren't taken. */
+export function describeLeftOut({ rows, columns }: LeftOut): string[] {
+  const reasons = (Object.keys(rows) as PassedOverReason[]).filter(reason => rows[reason].length > 0)
+  const lines = reasons.map(reason => {
+    const named = rows[reason].slice(0, MAX_NAMED_ROWS).join(', ')
+    const count = rows[reason].length
+    return t(`common.import_skip_${reason}`, { count, rows: count > MAX_NAMED_ROWS ? `${named}, …` : named })
+  })
+  if (columns.length > 0) lines.push(t('common.import_unread_columns', { columns: columns.join(', ') }))
+  return lines
 }
 
 /** Rows that repeat an earlier row of the same file; only the cash book counts them. */

@@ -93,7 +93,14 @@ describe('list', () => {
   test('an import says why a row is skipped, and the list is read again after it', async () => {
     const duplicates = [{ row: 3, name: 'Fig', reason: 'Same barcode' }]
     vi.mocked(api.stok.selectImportFile).mockResolvedValue({ success: true, token: 'abc' })
-    vi.mocked(api.stok.previewImport).mockResolvedValue({ totalRows: 2, validCount: 1, errors: [], duplicates })
+    const leftOut = { rows: { samples: [], totals: [], blank: [] }, columns: [] }
+    vi.mocked(api.stok.previewImport).mockResolvedValue({
+      totalRows: 2,
+      validCount: 1,
+      errors: [],
+      duplicates,
+      leftOut,
+    })
     vi.mocked(api.stok.commitImport).mockResolvedValue({ created: 1, skipped: 1, errorCount: 0 } as never)
     render(<Stok />)
     choose('Import')

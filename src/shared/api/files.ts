@@ -22,13 +22,23 @@ export interface ImportDuplicate {
   reason?: string
 }
 
+/** The template's samples, known by their note; rows of totals; rows of nothing but blanks. */
+export type PassedOverReason = 'samples' | 'totals' | 'blank'
+
+/** What an import leaves out of a sheet although nothing is wrong with it. */
+export interface LeftOut {
+  /** The numbers of these rows. */
+  rows: Record<PassedOverReason, number[]>
+  /** The headings whose columns aren't taken. */
+  columns: string[]
+}
+
 export interface ImportPreview {
   totalRows: number
   validCount: number
   errors: ImportRowError[]
   duplicates: ImportDuplicate[]
-  /** Headings of the file whose columns stay out. */
-  unreadColumns?: string[]
+  leftOut: LeftOut
 }
 
 export interface ImportCommitResult {

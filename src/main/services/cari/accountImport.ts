@@ -44,7 +44,12 @@ interface AccountImportRow {
 }
 
 const ACCOUNT_IMPORT: CardImport<Field, { name: string }, AccountImportRow> = {
-  columns: { find: findColumns, required: ['name'], missingText: 'export.err_cari_col_missing' },
+  columns: {
+    find: findColumns,
+    required: ['name'],
+    missingText: 'export.err_cari_col_missing',
+    listOnly: ['güncel bakiye', 'current balance', 'durum', 'status'],
+  },
   listStored: listCariAccounts,
   nameOf: account => account.name,
   duplicateTests: [{ keyOf: ({ name }) => foldText(name).trim() }],

@@ -1,6 +1,7 @@
 import type { BalanceType, CariAccount, CariAccountInput } from '../../../shared/api/cari'
 import type { Done, DoneMany } from '../../../shared/api/contract'
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
+import { singleSpaced } from '../../../shared/textFold'
 import { inTransaction } from '../../database/db'
 import { insertRow, markDeleted, updateRow } from '../../database/rows'
 import { t } from '../../i18n'
@@ -18,7 +19,7 @@ type Card = Pick<CariAccount, keyof CariAccountInput>
 export function createCariAccount(input: CariAccountInput): CariAccount {
   const card: Card = {
     ...textFields(input),
-    name: String(input.name ?? '').trim(),
+    name: singleSpaced(String(input.name ?? '')).trim(),
     account_type: input.account_type || 'customer',
     opening_balance_kurus: Number(input.opening_balance_kurus ?? 0),
     opening_balance_type: input.opening_balance_type || 'none',
@@ -37,7 +38,7 @@ export function updateCariAccount(id: number, input: Partial<CariAccountInput>):
   const stored = requireCariAccount(id)
   const card: Card = {
     ...textFields({ ...stored, ...input }),
-    name: String(input.name ?? stored.name).trim(),
+    name: singleSpaced(String(input.name ?? stored.name)).trim(),
     account_type: input.account_type ?? stored.account_type,
     opening_balance_kurus:
       input.opening_balance_kurus === undefined

@@ -51,7 +51,7 @@ describe('import', () => {
         { row: 8, name: 'ay' },
       ],
     }
-    expect(await previewCariImport(token)).toEqual({ totalRows: 8, validCount: 2, ...expected })
+    expect(await previewCariImport(token)).toMatchObject({ totalRows: 8, validCount: 2, ...expected })
     expect(await commitCariImport(token)).toEqual({
       success: true,
       created: 2,
@@ -77,8 +77,19 @@ describe('import', () => {
       createCariAccount({ name: 'Ay', opening_balance_kurus: 500, opening_balance_type: 'credit' })
       const list = createToken((await exportCariListToExcel()).filePath)
       setLanguage('tr')
-      expect(await previewCariImport(template)).toEqual({ totalRows: 2, validCount: 0, errors: [], duplicates: [] })
-      expect(await previewCariImport(list)).toMatchObject({ validCount: 0, errors: [], duplicates: [{ name: 'Ay' }] })
+      expect(await previewCariImport(template)).toEqual({
+        totalRows: 2,
+        validCount: 0,
+        errors: [],
+        duplicates: [],
+        leftOut: { rows: { samples: [4, 5], totals: [], blank: [] }, columns: [] },
+      })
+      expect(await previewCariImport(list)).toMatchObject({
+        validCount: 0,
+        errors: [],
+        duplicates: [{ name: 'Ay' }],
+        leftOut: { columns: [] },
+      })
     },
   )
 

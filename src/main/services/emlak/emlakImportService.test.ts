@@ -37,7 +37,8 @@ describe.each([
       await imports.previewRequestImport(await filled(imports.downloadRequestTemplate)),
       await imports.previewRentHistoryImport(await filled(imports.downloadRentHistoryTemplate)),
     ]
-    expect(previews).toMatchObject([2, 2, 1].map(totalRows => ({ totalRows, validCount: 0, errors: [] })))
+    const leftOut = { columns: [] }
+    expect(previews).toMatchObject([2, 2, 1].map(totalRows => ({ totalRows, validCount: 0, errors: [], leftOut })))
   })
 
   test('keep their amounts', async () => {
@@ -86,7 +87,7 @@ test('only an open request of the same kind makes a row a duplicate', async () =
     ['Veli', '', '', 5, 0],
     ['Can', '', '', 5, 4],
   ])
-  expect(await imports.previewRequestImport(token)).toEqual({
+  expect(await imports.previewRequestImport(token)).toMatchObject({
     totalRows: 4,
     validCount: 2,
     duplicates: [{ row: 2, name: 'ALİ' }],

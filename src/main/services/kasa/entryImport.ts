@@ -73,7 +73,6 @@ interface CashImportRow {
 }
 
 interface ImportedCashRows {
-  totalRows: number
   valid: CashImportRow[]
   errors: ImportRowError[]
   duplicates: ImportDuplicate[]
@@ -84,13 +83,15 @@ export function selectImportFile(): Promise<ImportFileChoice> {
 }
 
 export async function previewKasaImport(token: string): Promise<CashImportPreview> {
-  const { totalRows, valid, errors, duplicates } = classifyRows(await readImportTable(token, COLUMNS))
+  const table = await readImportTable(token, COLUMNS)
+  const { valid, errors, duplicates } = classifyRows(table)
   const repeated = valid.filter(row => row.fileRepeated)
   return {
-    totalRows,
+    totalRows: table.totalRows,
     validCount: valid.length - repeated.length,
     errors,
     duplicates,
+    leftOut: table.leftOut,
     fileDuplicateCount: repeated.length,
     fileDuplicateRows: repeated.slice(0, MAX_ROWS_NAMED).map(({ row }) => row),
   }
@@ -122,10 +123,10 @@ export async function commitKasaImport(
   }
 }
 
-function classifyRows({ totalRows, has, rows }: ImportTable<Field>): ImportedCashRows {
+function classifyRows({ has, rows }: ImportTable<Field>): ImportedCashRows {
   if (!has('type')) throw new Error(t('export.err_kasa_type_col_missing'))
   const importedKeys = loadExistingImportKeys()
-  const result: ImportedCashRows = { totalRows, valid: [], errors: [], duplicates: [] }
+  const result: ImportedCashRows = { valid: [], errors: [], duplicates: [] }
   const fileKeys = new Set<string>()
   for (const { number: row, ...cells } of rows) {
     const entry = readEntry(cells)

@@ -123,13 +123,14 @@ describe('an import', () => {
   it.each(['tr', 'en'])('takes nothing from the template as it is (%s)', async language => {
     setLanguage(language)
     const { filePath } = await downloadKasaTemplate()
-    expect(await previewKasaImport(createToken(filePath))).toEqual({
+    expect(await previewKasaImport(createToken(filePath))).toMatchObject({
       totalRows: 1,
       validCount: 0,
       errors: [],
       duplicates: [],
       fileDuplicateCount: 0,
       fileDuplicateRows: [],
+      leftOut: { rows: { samples: [4] }, columns: [] },
     })
   })
 })

@@ -57,7 +57,12 @@ const UNIT_ALIASES = buildLabelMap<keyof typeof UNIT_KEYS>(UNIT_KEYS, {
 type ProductIdentity = Pick<NewProduct, 'name' | 'sku' | 'barcode'>
 
 const PRODUCT_IMPORT: CardImport<Field, ProductIdentity, NewProduct> = {
-  columns: { find: findColumns, required: ['name'], missingText: 'export.err_stok_col_missing' },
+  columns: {
+    find: findColumns,
+    required: ['name'],
+    missingText: 'export.err_stok_col_missing',
+    listOnly: ['durum', 'status'],
+  },
   listStored: listProducts,
   nameOf: product => product.name,
   duplicateTests: [

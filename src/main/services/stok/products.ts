@@ -10,6 +10,7 @@ import {
   type ProductInput,
   type ProductRecord,
 } from '../../../shared/api/stok'
+import { singleSpaced } from '../../../shared/textFold'
 import { inTransaction, statement } from '../../database/db'
 import { contains, likeParam } from '../../database/likeEscape'
 import { filterList, readList } from '../../database/lists'
@@ -69,7 +70,7 @@ export function createProduct(data: NewProduct): ProductRecord {
   const unit = data.unit.trim()
   const id = inTransaction(() => {
     const productId = insertRow('products', {
-      name: data.name,
+      name: singleSpaced(data.name),
       sku: data.sku || null,
       barcode: data.barcode || null,
       unit,
@@ -107,7 +108,7 @@ export function updateProduct(id: number, data: Partial<ProductInput> & { is_act
   assertBarcodeAvailable(data.barcode, id)
   const { is_active, ...fields } = data
   updateRow('products', id, {
-    name: mergeField(fields, existing, 'name'),
+    name: singleSpaced(mergeField(fields, existing, 'name')),
     sku: mergeNullable(fields, existing, 'sku'),
     barcode: mergeNullable(fields, existing, 'barcode'),
     unit,

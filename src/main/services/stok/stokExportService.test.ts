@@ -60,7 +60,7 @@ describe('import', () => {
       { row: 11, name: 'Date', reason: 'The same stock code already exists: "f-1"' },
       { row: 12, name: 'Date', reason: 'The same barcode already exists: "222"' },
     ]
-    expect(await previewStokImport(token)).toEqual({ totalRows: 10, validCount: 1, errors, duplicates })
+    expect(await previewStokImport(token)).toMatchObject({ totalRows: 10, validCount: 1, errors, duplicates })
     expect(listProducts()).toHaveLength(1)
 
     const result = await commitStokImport(token)
@@ -134,7 +134,7 @@ describe('import', () => {
     await selectImportFile()
     expect(dialog).toHaveBeenCalledWith(expect.objectContaining({ startFolder: path.dirname(filePath) }))
     const preview = await previewStokImport(createToken(filePath))
-    expect(preview).toEqual({ totalRows: 1, validCount: 0, errors: [], duplicates: [] })
+    expect(preview).toMatchObject({ totalRows: 1, validCount: 0, errors: [], duplicates: [], leftOut: { columns: [] } })
   })
 })
 
@@ -156,7 +156,9 @@ describe('workbooks', () => {
 
     getDatabase().exec('DELETE FROM stock_movements; DELETE FROM products')
     setLanguage(importLanguage)
-    await commitStokImport(createToken(filePath))
+    const token = createToken(filePath)
+    expect((await previewStokImport(token)).leftOut.columns).toEqual([])
+    await commitStokImport(token)
     expect(listProducts()).toMatchObject(cards.map(card => ({ ...card, current_stock_milliunit: 1_234_567 })))
   })
 

@@ -33,8 +33,7 @@ export async function previewCardImport<Field extends string, Identity, Card ext
 ): Promise<ImportPreview> {
   const table = await readImportTable(token, kind.columns)
   const { valid, errors, duplicates } = sortRows(kind, table)
-  const { totalRows, unreadColumns } = table
-  return { totalRows, validCount: valid.length, errors, duplicates, ...(unreadColumns.length > 0 && { unreadColumns }) }
+  return { totalRows: table.totalRows, validCount: valid.length, errors, duplicates, leftOut: table.leftOut }
 }
 
 /** Creates the card of every valid row, all or none. The file is read anew, as it now stands. */
@@ -64,11 +63,7 @@ function sortRows<Field extends string, Identity, Card extends Identity>(
   kind: CardImport<Field, Identity, Card>,
   { rows }: ImportTable<Field>,
 ): { valid: Card[]; errors: ImportRowError[]; duplicates: ImportDuplicate[] } {
-  const tests = kind.duplicateTests.map(test => ({
-    ...test,
-    keyOf: (card: Identity) => inOneLine(test.keyOf(card)),
-    taken: new Set<string>(),
-  }))
+  const tests = kind.duplicateTests.map(test => ({ ...test, taken: new Set<string>() }))
   const take = (card: Identity) => {
     for (const { keyOf, taken } of tests) if (keyOf(card)) taken.add(keyOf(card))
   }
@@ -82,8 +77,7 @@ function sortRows<Field extends string, Identity, Card extends Identity>(
   const errors: ImportRowError[] = []
   const duplicates: ImportDuplicate[] = []
   for (const row of rows) {
-    const text = (field: Field) => (field === 'notes' ? row.text(field) : inOneLine(row.text(field)))
-    const outcome = kind.readRow({ ...row, text }, checkDuplicate)
+    const outcome = kind.readRow(row, checkDuplicate)
     if ('error' in outcome) errors.push({ row: row.number, message: outcome.error })
     else if ('duplicate' in outcome) duplicates.push({ row: row.number, ...outcome.duplicate })
     else {
@@ -92,9 +86,4 @@ function sortRows<Field extends string, Identity, Card extends Identity>(
     }
   }
   return { valid, errors, duplicates }
-}
-
-/** A card is looked for by its name as the list shows it, with one blank between two words. */
-function inOneLine(text: string): string {
-  return text.replace(/\s+/g, ' ')
 }

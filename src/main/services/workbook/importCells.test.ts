@@ -1,15 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
+import type { PassedOverReason } from '../../../shared/api/files'
 import { ACCOUNT_TYPE_KEYS } from '../../../shared/labels'
 import { setLanguage } from '../../i18n'
 import {
   buildLabelMap,
   findHeaderIndex,
-  isTemplateSampleRow,
-  isTotalsRow,
   lookupByLabel,
   normalizeHeaderCell,
   parseImportNumber,
+  reasonToPassOver,
 } from './importCells'
+import type { SheetValue } from './readWorkbook'
 
 afterEach(() => setLanguage('tr'))
 
@@ -27,19 +28,18 @@ test('stored values are known by their labels in every language, by themselves a
   expect(found).toEqual(['customer', 'customer', 'supplier', 'supplier', 'both', undefined])
 })
 
-test('a sample row is known by its note wherever it stands', () => {
-  const rows = [
-    [1, 'ÖRNEK SATIR - İÇE AKTARILMAZ'],
-    ['a', 'SAMPLE ROW - NOT IMPORTED (x)'],
-    ['Aktarılmaz', 5],
-  ]
-  expect(rows.map(isTemplateSampleRow)).toEqual([true, true, false])
-})
-
-test('a row of totals is known by its first text, "total" alone only at the end', () => {
-  const rows = [['', 'Genel TOPLAM:', 5], ['Toplam Gıda'], ['Total', 5]]
-  expect(rows.map(row => isTotalsRow(row, false))).toEqual([true, false, false])
-  expect(isTotalsRow(['Total', 5], true)).toBe(true)
+test.each<[SheetValue[], PassedOverReason | null]>([
+  [[1, 'ÖRNEK SATIR - İÇE AKTARILMAZ'], 'samples'],
+  [['a', 'SAMPLE ROW - NOT IMPORTED (x)'], 'samples'],
+  [['Aktarılmaz', 5], null],
+  [['', ' ', 'GENEL\u00a0 TOPLAM :', 5], 'totals'],
+  [['Total', 5], 'totals'],
+  [['Toplam Gıda', 5], null],
+  [['Ali', 'Toplam'], null],
+  [[' ', '\u00a0\n'], 'blank'],
+  [['', 0], null],
+])('of the row %j it is known whether it is passed over, and why', (row, reason) => {
+  expect(reasonToPassOver(row)).toBe(reason)
 })
 
 test('numbers are read by the language’s rules; an empty cell is none', () => {

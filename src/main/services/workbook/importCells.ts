@@ -1,3 +1,4 @@
+import type { PassedOverReason } from '../../../shared/api/files'
 import { isValidCalendarDate } from '../../../shared/dates'
 import { PAYMENT_TYPE_KEYS } from '../../../shared/labels'
 import { parseLocaleNumber } from '../../../shared/parseNumber'
@@ -8,22 +9,25 @@ import type { SheetValue } from './readWorkbook'
 /** Both languages' words for it, so a template is recognised whichever language it was written in. */
 const SAMPLE_NOTES = ['içe aktarılmaz', 'not imported'].map(foldText)
 
-export function isTemplateSampleRow(row: SheetValue[]): boolean {
-  return row.some(cell => typeof cell === 'string' && SAMPLE_NOTES.some(note => foldText(cell).includes(note)))
+/** "Toplam Gıda" is a supplier, so nothing but a colon may follow. */
+const TOTALS = /^((genel |ara )?toplam|(grand |sub)?total) ?:?$/
+
+/** Why a row stays out although nothing is wrong with it. */
+export function reasonToPassOver(row: SheetValue[]): PassedOverReason | null {
+  const first = row.find(cell => !isBlank(cell))
+  if (first === undefined) return 'blank'
+  if (TOTALS.test(foldText(first).trim())) return 'totals'
+  const isSample = (cell: SheetValue) =>
+    typeof cell === 'string' && SAMPLE_NOTES.some(note => foldText(cell).includes(note))
+  return row.some(isSample) ? 'samples' : null
 }
 
-/** "TOTAL" is also a supplier, unless nothing follows it. */
-const TOTALS = /^(((genel|ara|alt) )?toplam|(grand |sub-?)total):?$/
-const LAST_TOTAL = /^total:?$/
-
-export function isTotalsRow(row: SheetValue[], isLast: boolean): boolean {
-  const first = foldText(row.find(cell => cell !== '')).trim()
-  return TOTALS.test(first) || (isLast && LAST_TOTAL.test(first))
+export function isBlank(cell: SheetValue): boolean {
+  return typeof cell === 'string' && cell.trim() === ''
 }
 
 export function normalizeHeaderCell(cell: SheetValue | undefined): string {
-  // In a narrow column a heading is often broken into lines.
-  return foldText(cell).replace(/\s+/g, ' ').trim()
+  return foldText(cell).trim()
 }
 
 /**

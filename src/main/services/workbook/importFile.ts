@@ -4,8 +4,7 @@ import type { ImportFileChoice } from '../../../shared/api/files'
 import { foldText } from '../../../shared/textFold'
 import { type TextKey, t, translationsFor } from '../../i18n'
 import { createToken, resolveToken } from '../../ipc/importTokenStore'
-import { isTemplateSampleRow, isTotalsRow } from './importCells'
-import { type ImportedSheet, readWorkbook, type SheetValue } from './readWorkbook'
+import { type ImportedSheet, readWorkbook } from './readWorkbook'
 import { sanitizeSheetName } from './writeWorkbook'
 
 /**
@@ -42,16 +41,4 @@ export async function readImportSheets<Sheet extends string>(
     if (named) found[sheet] = named
   }
   return found
-}
-
-/** What stands below the header, without the template's samples and any totals; `row` is the number that the user sees. */
-export function filledRows(
-  { rows, rowNumbers }: ImportedSheet,
-  headerIndex: number,
-): { row: number; cells: SheetValue[] }[] {
-  return rows
-    .map((cells, i) => ({ row: rowNumbers[i]!, cells }))
-    .filter(
-      ({ cells }, i) => i > headerIndex && !isTemplateSampleRow(cells) && !isTotalsRow(cells, i === rows.length - 1),
-    )
 }

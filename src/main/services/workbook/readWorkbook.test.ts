@@ -25,8 +25,9 @@ test('a workbook from a spreadsheet program: days, results of formulas, plain te
         [1, '', 'Bağlantı'],
       ],
       rowNumbers: [1, 4, 5],
+      percentColumns: [[], [], []],
     },
-    { name: 'Boş', rows: [], rowNumbers: [] },
+    { name: 'Boş', rows: [], rowNumbers: [], percentColumns: [] },
   ])
 })
 
@@ -51,7 +52,6 @@ test('every way to write a cell gives what the sheet shows', async () => {
     ['<c s="2"><v>46088</v></c>', '2026-03-07'],
     ['<c t="d"><v>2026-03-07T10:00:00Z</v></c>', '2026-03-07'],
     ['<c s="3"><v>46088</v></c>', 46_088],
-    ['<c s="4"><v>0.07</v></c>', 7],
     ['<c s="1"><v>5321234567</v></c>', ''],
     ['<c s="1"/>', ''],
     ['<c t="e"><f>1/0</f><v>#DIV/0!</v></c>', ''],
@@ -127,8 +127,8 @@ test('sheets are found by their name in either language, and no other is read', 
     expenses: 'export.maliyet_sheet_expenses',
   })
   expect(sheets).toEqual({
-    ingredients: { name: 'ingredients', rows: [], rowNumbers: [] },
-    expenses: { name: 'GİDERLER', rows: [[1]], rowNumbers: [1] },
+    ingredients: { name: 'ingredients', rows: [], rowNumbers: [], percentColumns: [] },
+    expenses: { name: 'GİDERLER', rows: [[1]], rowNumbers: [1], percentColumns: [[]] },
   })
 })
 

@@ -36,10 +36,12 @@ async function collectSheets(worker: Worker): Promise<ImportedSheet[] | null> {
   for await (const [message] of messages as AsyncIterable<[ReaderMessage]>) {
     if (message.kind === 'done') return sheets
     if (message.kind === 'tooMuchData') return null
-    if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [] })
+    if (message.kind === 'sheet') sheets.push({ name: message.name, rows: [], rowNumbers: [], percentColumns: [] })
     else {
-      sheets.at(-1)!.rows.push(...message.rows)
-      sheets.at(-1)!.rowNumbers.push(...message.rowNumbers)
+      const sheet = sheets.at(-1)!
+      sheet.rows.push(...message.rows)
+      sheet.rowNumbers.push(...message.rowNumbers)
+      sheet.percentColumns.push(...message.percentColumns)
     }
   }
   throw new Error('The reader stopped before the end.')

@@ -11,11 +11,16 @@ const { file, choice } = workerData as { file: string; choice: SheetChoice }
 const answer = (message: ReaderMessage) => parentPort!.postMessage(message)
 
 try {
-  for (const { name, rows, rowNumbers } of await readSheets(fs.readFileSync(file), choice)) {
+  for (const { name, rows, rowNumbers, percentColumns } of await readSheets(fs.readFileSync(file), choice)) {
     answer({ kind: 'sheet', name })
     for (let from = 0; from < rows.length; from += ROWS_PER_MESSAGE) {
       const to = from + ROWS_PER_MESSAGE
-      answer({ kind: 'rows', rows: rows.slice(from, to), rowNumbers: rowNumbers.slice(from, to) })
+      answer({
+        kind: 'rows',
+        rows: rows.slice(from, to),
+        rowNumbers: rowNumbers.slice(from, to),
+        percentColumns: percentColumns.slice(from, to),
+      })
     }
   }
   answer({ kind: 'done' })

@@ -12,6 +12,7 @@ export {
   buildLabelMap,
   findHeaderIndex,
   findWholeHeaderIndex,
+  isBlank,
   lookupByLabel,
   PAID_TYPE_ALIASES,
   PAID_TYPE_KEYS,

@@ -1,6 +1,7 @@
 import type { ImportCounts, WorkbookPreview } from '../../../shared/api/restoran'
 import { type TextKey, useT } from '../../i18n'
 import { Dialog } from '../../kit/Dialog'
+import { describeLeftOut } from '../../kit/describeImport'
 import { MessageLine } from '../../kit/MessageLine'
 
 const MAX_LISTED_ERRORS = 50
@@ -28,6 +29,9 @@ interface ImportPreviewDialogProps {
 export function ImportPreviewDialog({ workbook, preview, onConfirm, onClose }: ImportPreviewDialogProps) {
   const t = useT()
   const { totals, errors, valid, totalRows } = preview
+  const leftOutLines = preview.leftOut.flatMap(({ sheet, ...leftOut }) =>
+    describeLeftOut(leftOut).map(line => `${sheet} - ${line}`),
+  )
   const prefix = `restoran.${workbook}_excel` as const
   const changesNothing = Object.values(totals).every(counts => !counts.create && !counts.update)
   const errorLines = errors.slice(0, MAX_LISTED_ERRORS).map(error => t(`${prefix}_error_row`, { ...error }))
@@ -38,6 +42,9 @@ export function ImportPreviewDialog({ workbook, preview, onConfirm, onClose }: I
         <p>{t('common.import_total_rows', { count: totalRows })}</p>
         {Object.entries<TextKey>(GROUPS[workbook]).map(([group, text]) => (
           <p key={group}>{t(text, { ...totals[group] })}</p>
+        ))}
+        {leftOutLines.map(line => (
+          <p key={line}>{line}</p>
         ))}
       </div>
       {valid && changesNothing && <MessageLine info={t(`${prefix}_no_changes`)} />}

@@ -156,10 +156,11 @@ test('an import with errors lists fifty and cannot be confirmed; one without loa
   const counts = { create: 1, update: 2, unchanged: 0 }
   const totals = { ingredients: counts, recipes: counts, expenses: counts }
   const errors = Array.from({ length: 73 }, (_, row) => ({ sheet: 'Recipes', row, message: 'wrong' }))
+  const leftOut = { sheet: 'Expenses', rows: { samples: [], totals: [9], blank: [] }, columns: [] }
   vi.mocked(workbook.selectImportFile).mockResolvedValue({ success: true, token: 'token' })
   vi.mocked(workbook.previewImport)
-    .mockResolvedValueOnce({ totals, errors, valid: false, totalRows: 80 })
-    .mockResolvedValueOnce({ totals, errors: [], valid: true, totalRows: 9 })
+    .mockResolvedValueOnce({ totals, errors, valid: false, totalRows: 80, leftOut: [] })
+    .mockResolvedValueOnce({ totals, errors: [], valid: true, totalRows: 9, leftOut: [leftOut] })
   vi.mocked(workbook.commitImport).mockResolvedValue({ success: true, totals, created: 3, updated: 6 })
   const preview = async () => {
     press(/^Excel/)
@@ -176,6 +177,7 @@ test('an import with errors lists fifty and cannot be confirmed; one without loa
 
   const accepted = await preview()
   accepted.getByText('Recipes: 1 to add, 2 to update')
+  accepted.getByText('Expenses - To skip (rows of totals): 1 (Excel row no.: 9)')
   pressInDialog('Confirm')
   await screen.findByText('Import complete. Added: 3, Updated: 6')
   expect(vi.mocked(workbook.commitImport).mock.calls).toEqual([['token']])

@@ -1,5 +1,12 @@
 import { type Done, request } from '../contract'
-import type { ExportResult, ImportCommitResult, ImportFileChoice, ImportPreview, ImportRowError } from '../files'
+import type {
+  ExportResult,
+  ImportCommitResult,
+  ImportFileChoice,
+  ImportPreview,
+  ImportRowError,
+  LeftOut,
+} from '../files'
 import { isNonEmptyString, isRecordOrLeftOut } from '../rules'
 
 interface SkippedRow {
@@ -29,6 +36,7 @@ export interface RentHistoryPreview {
   conflicts: RentConflict[]
   conflictCount: number
   errors: ImportRowError[]
+  leftOut: LeftOut
   /** One faulty row keeps the whole file out. */
   canCommit: boolean
 }

@@ -1,11 +1,15 @@
 import { type Done, request } from '../contract'
-import type { ExportResult, ImportFileChoice, ImportRowError } from '../files'
+import type { ExportResult, ImportFileChoice, ImportRowError, LeftOut } from '../files'
 import { isNonEmptyString } from '../rules'
 
 /** The menu and the costing each travel in a workbook that is imported whole or not at all. */
 
 export interface SheetRowError extends ImportRowError {
   /** The tab's name as it stands in the file. */
+  sheet: string
+}
+
+export interface SheetLeftOut extends LeftOut {
   sheet: string
 }
 
@@ -25,6 +29,7 @@ export interface WorkbookPreview<Totals> {
   errors: SheetRowError[]
   valid: boolean
   totalRows: number
+  leftOut: SheetLeftOut[]
 }
 
 export interface WorkbookResult<Totals> extends Done {

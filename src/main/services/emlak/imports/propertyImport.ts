@@ -62,7 +62,6 @@ export const PROPERTY_IMPORT: CardImport<Field, Identity, Card> = {
     find: findPropertyColumns,
     required: ['title'],
     missingText: 'emlak.imp_err_cols_missing_prop',
-    skipsBlankRows: true,
   },
   listStored: listProperties,
   nameOf: property => property.title,
@@ -71,12 +70,22 @@ export const PROPERTY_IMPORT: CardImport<Field, Identity, Card> = {
   create: createProperty,
 }
 
-/** The heading of the partner's phone begins with that of the partner, and those of storeys and category with "Kat". */
+/**
+ * The heading of the partner's phone begins with that of the partner. With the floor's own one, "Kat", begin those of
+ * storeys, category and more.
+ */
 function findPropertyColumns(header: string[]): Record<Field, number> {
   const columns = findColumns(PROPERTY_TEMPLATE, header)
   const withoutPhone = header.map((heading, column) => (column === columns.partnerPhone ? '' : heading))
-  const floor = findWholeHeaderIndex(header, translationsFor(HEADINGS.floor))
-  return { ...columns, floor, partner: findColumn(withoutPhone, HEADINGS.partner) }
+  const floor = findWholeHeaderIndex(header, [...translationsFor(HEADINGS.floor), 'kat no', 'floor no'])
+  return {
+    ...columns,
+    floor,
+    // The exported portfolio has other words for these two.
+    listing: findColumn(header, HEADINGS.listing, 'report.col_listing_status'),
+    rooms: findColumn(header, HEADINGS.rooms, 'report.col_room_count'),
+    partner: findColumn(withoutPhone, HEADINGS.partner),
+  }
 }
 
 function readProperty(row: ImportRow<Field>, checkDuplicate: DuplicateCheck<Identity>): RowOutcome<Card> {

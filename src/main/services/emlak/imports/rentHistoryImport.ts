@@ -27,7 +27,6 @@ const COLUMNS: ImportColumns<RentField> = {
   find: header => findColumns(RENT_TEMPLATE, header),
   required: ['property', 'period', 'paid', 'date'],
   missingText: 'emlak.imp_rent_err_cols_missing',
-  skipsBlankRows: true,
 }
 const ALL_MONTHS = { from: '0000-01', to: '9999-12' }
 
@@ -40,7 +39,7 @@ interface PeriodState {
 }
 
 export async function previewRentHistoryImport(token: string): Promise<RentHistoryPreview> {
-  const { totalRows, rows } = await readImportTable(token, COLUMNS)
+  const { totalRows, rows, leftOut } = await readImportTable(token, COLUMNS)
   const { valid, skipped, errors, periods } = sortRentRows(rows)
   const conflicts = skipped.filter(row => row.conflict)
   return {
@@ -53,6 +52,7 @@ export async function previewRentHistoryImport(token: string): Promise<RentHisto
     conflicts,
     conflictCount: conflicts.length,
     errors,
+    leftOut,
     canCommit: errors.length === 0 && valid.length > 0,
   }
 }

@@ -53,7 +53,6 @@ export const REQUEST_IMPORT: CardImport<Field, RequestWishes, RequestWishes> = {
     find: header => findColumns(REQUEST_TEMPLATE, header),
     required: ['name'],
     missingText: 'emlak.imp_err_cols_missing_req',
-    skipsBlankRows: true,
   },
   // Who has found something, or given up, may look again.
   listStored: () => listRequests({ status: 'aktif' }),

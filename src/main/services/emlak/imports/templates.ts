@@ -42,7 +42,7 @@ export function findColumns<Field extends string>(
 }
 
 /** In either language. A template names the chosen currency where the catalog says "(TL)". */
-export function findColumn(header: string[], heading: TextKey): number {
-  const texts = translationsFor(heading)
+export function findColumn(header: string[], ...headings: TextKey[]): number {
+  const texts = headings.flatMap(translationsFor)
   return findHeaderIndex(header, [...texts, ...texts.map(text => text.replace(' (TL)', ''))])
 }

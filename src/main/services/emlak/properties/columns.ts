@@ -1,4 +1,5 @@
 import { PROPERTY_TYPES, type Property, type PropertyFields } from '../../../../shared/api/emlak'
+import { singleSpaced } from '../../../../shared/textFold'
 import { t } from '../../../i18n'
 import { isValidCalendarDate } from '../../../utils/dateUtils'
 import { numberOrNull, requiredText, wholeNumber } from '../../../utils/fields'
@@ -10,7 +11,7 @@ export type PropertyColumns = ReturnType<typeof propertyColumns>
 /** Checks what a form gave, over the stored property unless it is new. */
 export function propertyColumns(data: PropertyFields, stored?: Property) {
   const given = { ...stored, ...data }
-  const title = requiredText(data.title ?? stored?.title, 'errTravel.realEstate_title_required')
+  const title = singleSpaced(requiredText(data.title ?? stored?.title, 'errTravel.realEstate_title_required'))
   const type = given.property_type || stored?.property_type || 'daire'
   if (!PROPERTY_TYPES.includes(type)) throw new Error(t('errTravel.realEstate_invalid_type'))
   const lease = checkLease(given.lease_start_date || null, given.lease_end_date || null)

@@ -51,6 +51,7 @@ export const INGREDIENTS_SHEET: DataSheet<'name' | 'unit' | 'price' | 'waste', C
     waste: 'export.maliyet_col_waste',
   },
   required: ['name', 'unit', 'price'],
+  percents: ['waste'],
   exportRows: () =>
     listIngredients().map(({ name, unit, price_kurus, waste_bp }) => ({
       name,

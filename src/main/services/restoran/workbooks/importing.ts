@@ -1,5 +1,5 @@
 import type { ImportFileChoice } from '../../../../shared/api/files'
-import type { SheetRowError, WorkbookPreview, WorkbookResult } from '../../../../shared/api/restoran'
+import type { SheetLeftOut, SheetRowError, WorkbookPreview, WorkbookResult } from '../../../../shared/api/restoran'
 import { foldText } from '../../../../shared/textFold'
 import { inTransaction } from '../../../database/db'
 import { getNumberLocale, t, translationsFor } from '../../../i18n'
@@ -12,8 +12,8 @@ import {
   findWholeHeaderIndex,
   type ImportedSheet,
   type ImportRow,
+  isBlank,
   readImportSheets,
-  type SheetValue,
 } from '../../workbook/xlsxHelpers'
 import type { DataSheet, ImportRun, Placed, RowsBySheet, WorkbookArea, WorkbookKind } from './workbookKind'
 
@@ -51,7 +51,8 @@ async function applyImport<Rows, Totals>(
   { isPreview }: { isPreview: boolean },
 ): Promise<WorkbookPreview<Totals>> {
   const errors: SheetRowError[] = []
-  const rows = await readRows(kind, token, errors)
+  const leftOut: SheetLeftOut[] = []
+  const rows = await readRows(kind, token, { errors, leftOut })
   const totalRows = Object.values(rows).flat().length + errors.length
   if (totalRows === 0) throw new Error(t('export.err_excel_empty'))
 
@@ -66,7 +67,7 @@ async function applyImport<Rows, Totals>(
   }
   const bySheet = new Intl.Collator(getNumberLocale()).compare
   errors.sort((a, b) => bySheet(a.sheet, b.sheet) || a.row - b.row)
-  return { totals, errors, valid: errors.length === 0, totalRows }
+  return { totals, errors, valid: errors.length === 0, totalRows, leftOut }
 }
 
 function runReportingTo(errors: SheetRowError[], enclose = (work: () => void) => work()): ImportRun {
@@ -93,7 +94,7 @@ function isRefusal(error: unknown): error is Error {
 async function readRows<Rows>(
   { area, sheets }: WorkbookKind<Rows, unknown>,
   token: string,
-  errors: SheetRowError[],
+  { errors, leftOut }: Pick<WorkbookPreview<unknown>, 'errors' | 'leftOut'>,
 ): Promise<RowsBySheet<Rows>> {
   const described: Record<string, DataSheet<string, unknown>> = sheets
   const found = await readImportSheets(
@@ -103,7 +104,7 @@ async function readRows<Rows>(
   if (Object.keys(found).length === 0) throw new Error(t(`export.${area}_err_sheets_missing`))
   const run = runReportingTo(errors)
   return mapValues(described, (sheet, key) =>
-    found[key] ? readSheet(found[key], { area, sheet, run }) : [],
+    found[key] ? readSheet(found[key], { area, sheet, run, leftOut }) : [],
   ) as RowsBySheet<Rows>
 }
 
@@ -111,6 +112,7 @@ interface Reading<Row> {
   area: WorkbookArea
   sheet: DataSheet<string, Row>
   run: ImportRun
+  leftOut: SheetLeftOut[]
 }
 
 /** Only a row without fault takes its names, so that a faulty one doesn't keep its corrected copy out. */
@@ -130,7 +132,7 @@ function readSheet<Row>(file: ImportedSheet, reading: Reading<Row>): Placed<Row>
   return [...accepted.values()]
 }
 
-function readTable(file: ImportedSheet, { area, sheet, run }: Reading<unknown>): ImportRow<string>[] {
+function readTable(file: ImportedSheet, { area, sheet, run, leftOut }: Reading<unknown>): ImportRow<string>[] {
   const refuseSheet = (row: number, message: string) => {
     run.refuse({ sheet: file.name, row }, message)
     return []
@@ -138,19 +140,16 @@ function readTable(file: ImportedSheet, { area, sheet, run }: Reading<unknown>):
   const headings = mapValues(sheet.columns, translationsFor)
   const table = findImportTable(file, {
     required: sheet.required,
+    percents: sheet.percents,
     find: header => mapValues(headings, texts => findWholeHeaderIndex(header, texts)),
   })
   if (!table) {
-    if (!file.rows.some(isFilled)) return []
+    if (file.rows.flat().every(isBlank)) return []
     const columns = sheet.required.map(field => t(sheet.columns[field]!)).join(', ')
     return refuseSheet(file.rowNumbers[0]!, t(`export.${area}_err_cols_missing`, { columns }))
   }
-  const rows = table.rows.filter(row => isFilled(row.cells))
-  const firstTooMany = rows[MAX_ROWS_PER_SHEET]
-  if (!firstTooMany) return rows
+  leftOut.push({ sheet: file.name, ...table.leftOut })
+  const firstTooMany = table.rows[MAX_ROWS_PER_SHEET]
+  if (!firstTooMany) return table.rows
   return refuseSheet(firstTooMany.number, t(`export.${area}_err_too_many_rows`, { max: MAX_ROWS_PER_SHEET }))
-}
-
-function isFilled(cells: SheetValue[]): boolean {
-  return cells.some(cell => String(cell).trim() !== '')
 }

@@ -37,6 +37,7 @@ export const ITEMS_SHEET: DataSheet<Field, ItemRow> = {
   name: 'export.menu_sheet_items',
   columns: ITEM_HEADERS,
   required: ['name'],
+  percents: ['vat'],
   exportRows,
   sampleRows: sample => [
     {

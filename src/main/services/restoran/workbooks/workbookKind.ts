@@ -11,6 +11,8 @@ export interface DataSheet<Field extends string, Row> {
   /** The headings, in the order in which they are written. */
   columns: Record<Field, TextKey>
   required: Field[]
+  /** Fields in which a cell that shows 10% is 10. */
+  percents?: Field[]
   exportRows(): Partial<Record<Field, SheetCell>>[]
   /** `sample` gives a text with the note by which an import knows to skip its row. */
   sampleRows(sample: (text: TextKey) => string): Partial<Record<Field, SheetCell>>[]

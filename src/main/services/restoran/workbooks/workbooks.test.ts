@@ -8,6 +8,7 @@ import { createToken } from '../../../ipc/importTokenStore'
 import { expectRefusal, rows } from '../../../testing/checks'
 import { sheetsToImport } from '../../../testing/fileToImport'
 import { menu, page, useRestaurant } from '../../../testing/restaurant'
+import { sheet, writeStrangeWorkbook } from '../../workbook/fixtures/strangeWorkbooks'
 import { readWorkbook, type SheetCell } from '../../workbook/xlsxHelpers'
 import { createExpense, listExpenses } from '../maliyetService'
 import { type CostRows, EXPENSES_SHEET } from './costSheets'
@@ -81,6 +82,8 @@ describe.each(['menu', 'maliyet'] as const)('the %s workbook', name => {
     expect(path.basename(path.dirname(filePath))).toBe(name)
     setLanguage('tr')
     const before = everyTable()
+    const { leftOut } = await workbook.previewImport(createToken(filePath))
+    expect(leftOut.flatMap(sheet => sheet.columns)).toEqual([])
     expect(await workbook.commitImport(createToken(filePath))).toMatchObject({ created: 0, updated: 0 })
     expect(everyTable()).toEqual(before)
   })
@@ -111,6 +114,30 @@ describe.each(['menu', 'maliyet'] as const)('the %s workbook', name => {
       `${sheet} 2003: A sheet can have at most 2000 data rows.`,
     ])
   })
+})
+
+test('a cell in percent format counts in percent where percents are meant, and as it is elsewhere', async () => {
+  const importCells = async (workbook: keyof typeof workbooks, name: string, headings: string[], cells: string[]) => {
+    const header = headings.map(text => `<c t="str"><v>${text}</v></c>`)
+    const tab = { ...sheet(['<row>', ...header, '</row>'], ['<row>', ...cells, '</row>']), name }
+    const file = await writeStrangeWorkbook(path.join(dataFolder(), 'percents.xlsx'), { tabs: [tab] })
+    await workbooks[workbook].commitImport(createToken(file))
+  }
+  const text = (value: string) => `<c t="str"><v>${value}</v></c>`
+  const number = (value: number, style: number) => `<c s="${style}"><v>${value}</v></c>`
+  for (const [name, cell] of Object.entries({
+    '7%': number(0.07, 4),
+    '8.5% in a format of its own': number(0.085, 5),
+    '10, with a sign beside it': number(10, 6),
+    'a plain 0.1': number(0.1, 0),
+  })) {
+    await importCells('menu', 'Menu Items', ['Item name', 'Price', 'VAT rate'], [text(name), number(1.1, 4), cell])
+  }
+  expect(rows('SELECT price_kurus, vat_rate FROM menu_items ORDER BY id').join(' ')).toBe(
+    '110,7 110,8.5 110,10 110,0.1',
+  )
+  await importCells('maliyet', 'Ingredients', INGREDIENTS, [text('Fish'), text('kg'), number(5, 0), number(0.25, 4)])
+  expect(rows('SELECT waste_bp FROM cost_ingredients').join()).toBe('2500')
 })
 
 test('a row that is refused halfway leaves nothing for later rows to see', async () => {

@@ -1,6 +1,6 @@
 import { posix } from 'node:path'
 import type { Archive } from './archive'
-import { isDateFormat, isPercentFormat } from './dates'
+import { isDateFormat, isPercentFormat } from './formats'
 import { type Budget, MAX_LIST_BYTES } from './limits'
 import { attribute, scanXml, unescapeXml, type XmlListener } from './xml'
 

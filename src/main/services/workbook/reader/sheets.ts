@@ -15,6 +15,7 @@ type Cell = SheetValue | SharedText
 interface Row {
   number: number
   cells: Cell[]
+  percentColumns: number[]
 }
 
 interface Reading {
@@ -56,7 +57,7 @@ function chooseTabs(tabs: Contents['tabs'], choice: SheetChoice): Contents['tabs
 
 function collectRows(rows: Row[], reading: Reading): XmlListener {
   const content = new CellContent(reading.budget)
-  let row: Row = { number: 0, cells: [] }
+  let row: Row = { number: 0, cells: [], percentColumns: [] }
   let column = 0
   let cellAttributes = ''
   return {
@@ -65,7 +66,7 @@ function collectRows(rows: Row[], reading: Reading): XmlListener {
         column = columnOf(REFERENCE(attributes)) || column + 1
         cellAttributes = attributes
       } else if (name === 'row') {
-        row = { number: Number(REFERENCE(attributes)) || row.number + 1, cells: [] }
+        row = { number: Number(REFERENCE(attributes)) || row.number + 1, cells: [], percentColumns: [] }
         column = 0
       } else content.open(name)
     },
@@ -82,6 +83,9 @@ function collectRows(rows: Row[], reading: Reading): XmlListener {
       reading.budget.spend('cells', Math.max(1, column - row.cells.length))
       while (row.cells.length < column - 1) row.cells.push('')
       row.cells[column - 1] = cell
+      if (typeof cell === 'number' && reading.contents.percentStyles[Number(STYLE(cellAttributes))]) {
+        row.percentColumns.push(column - 1)
+      }
     },
   }
 }
@@ -117,10 +121,7 @@ function toCell(text: string, attributes: string, { contents, sharedTexts, budge
     default: {
       const number = text.trim() === '' ? Number.NaN : Number(text)
       if (!Number.isFinite(number)) return text
-      const style = Number(STYLE(attributes))
-      if (contents.dateStyles[style]) return dayOf(number, contents.countsFrom1904)
-      // What the sheet shows as 7% is 7, and not 7.000000000000001.
-      return contents.percentStyles[style] ? Number((number * 100).toPrecision(15)) : number
+      return contents.dateStyles[Number(STYLE(attributes))] ? dayOf(number, contents.countsFrom1904) : number
     }
   }
 }
@@ -147,8 +148,8 @@ function fillSharedTexts({ sharedTexts, budget }: Reading): XmlListener {
 }
 
 function finishSheet(name: string, found: Row[], budget: Budget): ImportedSheet {
-  const sheet: ImportedSheet = { name, rows: [], rowNumbers: [] }
-  for (const { number, cells } of found) {
+  const sheet: ImportedSheet = { name, rows: [], rowNumbers: [], percentColumns: [] }
+  for (const { number, cells, percentColumns } of found) {
     const values = cells.map(cell => {
       // Here a text is stored once, but whoever gets the rows has a copy for each cell.
       const value = typeof cell === 'object' ? cell.text : cell
@@ -159,6 +160,7 @@ function finishSheet(name: string, found: Row[], budget: Budget): ImportedSheet 
     if (values.length === 0) continue
     sheet.rows.push(values)
     sheet.rowNumbers.push(number)
+    sheet.percentColumns.push(percentColumns)
   }
   return sheet
 }

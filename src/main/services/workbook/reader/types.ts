@@ -7,6 +7,8 @@ export interface ImportedSheet {
   rows: SheetValue[][]
   /** For each of these rows its number in the workbook, counted from 1. */
   rowNumbers: number[]
+  /** For each of these rows the columns, counted from 0, that show their number in percent: it is 0.1 for 10%. */
+  percentColumns: number[][]
 }
 
 /** Which sheets are read; in a list of names, letter case does not matter. */
@@ -15,6 +17,6 @@ export type SheetChoice = 'all' | 'first' | string[]
 /** What the reader's thread tells. Rows belong to the sheet that was named last. */
 export type ReaderMessage =
   | { kind: 'sheet'; name: string }
-  | { kind: 'rows'; rows: SheetValue[][]; rowNumbers: number[] }
+  | ({ kind: 'rows' } & Omit<ImportedSheet, 'name'>)
   | { kind: 'tooMuchData' }
   | { kind: 'done' }

@@ -1,6 +1,7 @@
 import type { RentConflict } from '../../../../shared/api/emlak'
 import { t, useT } from '../../../i18n'
 import { Block } from '../../../kit/Block'
+import { describeLeftOut } from '../../../kit/describeImport'
 import { SelectField } from '../../../kit/fields'
 import { MessageLine } from '../../../kit/MessageLine'
 import { recordOption } from '../../../utils/labels'
@@ -21,6 +22,7 @@ export function RentHistoryImportPanel({ session, action, setChoice, cancel, com
     t('emlak.imp_rent_partial', { count: preview.partialCount }),
     t('emlak.imp_rent_skipped', { count: preview.skippedCount }),
     t('common.import_error_count', { count: errors.length }),
+    ...describeLeftOut(preview.leftOut),
   ]
   const newAccount = {
     value: NEW_CASH_ACCOUNT_CHOICE,
