@@ -321,10 +321,10 @@ test('an import shows what it would do, asks about repeated rows and reports the
   expect(lines).toContain('Error rows: 12')
   expect(lines).toContain('To skip (already exists): 0')
   expect(lines).toContain('Repeated rows (Excel row no.): 15, 16, 17')
-  expect(lines).toContain('To skip (sample rows that say “not imported”): 1 (Excel row no.: 4)')
+  expect(lines).toContain('To skip (rows that say “not imported”): 1 (Excel row no.: 4)')
   expect(lines).toContain('To skip (blank rows): 11 (Excel row no.: 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, …)')
   expect(lines).toContain('⚠ Columns that are not taken from the file: Tel')
-  expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(10)
+  expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(12)
 
   fireEvent.click(screen.getByRole('checkbox'))
   press('Import')

@@ -37,7 +37,7 @@ describe('import', () => {
       ['ay'],
       ['Kart', '', '', 4111111111111111],
       ['Harf', '', '', '12abc34'],
-      ['Gün', 'both', '', '1.500,25'],
+      ['Gün\u00a0\nGıda', 'both', '', '1.500,25'],
     ])
     const expected = {
       errors: [
@@ -60,7 +60,7 @@ describe('import', () => {
       ...expected,
     })
     expect(listCariAccounts()).toMatchObject([
-      { name: 'Gün', account_type: 'both', balance: { netKurus: 150_025 } },
+      { name: 'Gün Gıda', account_type: 'both', balance: { netKurus: 150_025 } },
       { name: 'Ay', account_type: 'supplier', phone: '0532', notes: 'not', balance: { netKurus: -125_013 } },
       { name: 'İstanbul Gıda' },
     ])

@@ -32,8 +32,14 @@ const move = (product_id: number, movement_type: 'in' | 'out' | 'adjustment' | '
 
 describe('product cards', () => {
   it('writes an opening movement with the card and locks the unit from then on', () => {
-    const tea = createProduct({ name: 'Tea', unit: ' kg ', opening_stock_milliunit: 5000 })
-    expect(tea).toMatchObject({ unit: 'kg', current_stock_milliunit: 5000, unit_locked: true, is_active: 1 })
+    const tea = createProduct({ name: 'Black\n tea', unit: ' kg ', opening_stock_milliunit: 5000 })
+    expect(tea).toMatchObject({
+      name: 'Black tea',
+      unit: 'kg',
+      current_stock_milliunit: 5000,
+      unit_locked: true,
+      is_active: 1,
+    })
     expect(listStockMovements(tea.id)).toMatchObject([
       { movement_type: 'opening', quantity_milliunit: 5000, description: 'Opening stock', movement_date: todayLocal() },
     ])

@@ -14,16 +14,10 @@ const TOTALS = /^((genel |ara )?toplam|(grand |sub)?total) ?:?$/
 
 /** Why a row stays out although nothing is wrong with it. */
 export function reasonToPassOver(row: SheetValue[]): PassedOverReason | null {
-  const first = row.find(cell => !isBlank(cell))
-  if (first === undefined) return 'blank'
-  if (TOTALS.test(foldText(first).trim())) return 'totals'
-  const isSample = (cell: SheetValue) =>
-    typeof cell === 'string' && SAMPLE_NOTES.some(note => foldText(cell).includes(note))
-  return row.some(isSample) ? 'samples' : null
-}
-
-export function isBlank(cell: SheetValue): boolean {
-  return typeof cell === 'string' && cell.trim() === ''
+  const texts = row.map(cell => foldText(cell).trim()).filter(text => text !== '')
+  if (texts.length === 0) return 'blank'
+  if (TOTALS.test(texts[0]!)) return 'totals'
+  return texts.some(text => SAMPLE_NOTES.some(note => text.includes(note))) ? 'samples' : null
 }
 
 export function normalizeHeaderCell(cell: SheetValue | undefined): string {

@@ -12,12 +12,12 @@ export {
   buildLabelMap,
   findHeaderIndex,
   findWholeHeaderIndex,
-  isBlank,
   lookupByLabel,
   PAID_TYPE_ALIASES,
   PAID_TYPE_KEYS,
   parseImportDate,
   parseImportNumber,
+  reasonToPassOver,
 } from './importCells'
 export { chooseImportFile, readImportSheets } from './importFile'
 export { findImportTable, type ImportColumns, type ImportRow, type ImportTable, readImportTable } from './importTable'

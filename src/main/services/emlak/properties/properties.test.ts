@@ -32,14 +32,14 @@ describe('a property', () => {
 
   it('keeps what an update leaves out, and a partner only while it is shared', async () => {
     const created = await properties.create({
-      title: ' Flat ',
+      title: ' Sea \u00a0View ',
       floor: 0,
       is_shared: true,
       partner_name: ' Ege ',
       listing_url: 'a.com',
     })
     expect(created).toMatchObject({
-      title: 'Flat',
+      title: 'Sea View',
       property_type: 'daire',
       status: 'kiralik',
       transaction_status: 'portfoy',

@@ -12,8 +12,8 @@ import {
   findWholeHeaderIndex,
   type ImportedSheet,
   type ImportRow,
-  isBlank,
   readImportSheets,
+  reasonToPassOver,
 } from '../../workbook/xlsxHelpers'
 import type { DataSheet, ImportRun, Placed, RowsBySheet, WorkbookArea, WorkbookKind } from './workbookKind'
 
@@ -144,7 +144,7 @@ function readTable(file: ImportedSheet, { area, sheet, run, leftOut }: Reading<u
     find: header => mapValues(headings, texts => findWholeHeaderIndex(header, texts)),
   })
   if (!table) {
-    if (file.rows.flat().every(isBlank)) return []
+    if (file.rows.every(row => reasonToPassOver(row) === 'blank')) return []
     const columns = sheet.required.map(field => t(sheet.columns[field]!)).join(', ')
     return refuseSheet(file.rowNumbers[0]!, t(`export.${area}_err_cols_missing`, { columns }))
   }
