@@ -29,7 +29,7 @@ export type PassedOverReason = 'samples' | 'totals' | 'blank'
 export interface LeftOut {
   /** The numbers of these rows. */
   rows: Record<PassedOverReason, number[]>
-  /** The headings whose columns aren't taken. */
+  /** The columns that hold something and aren't taken, by their headings. */
   columns: string[]
 }
 

@@ -24,8 +24,8 @@ test('a title that begins like a heading is none, a heading may be broken, and e
     tableOf(
       ['NAMES AND PHONES', '', '2026'],
       ['Ay Gıda'],
-      ['No', 'Name', 'Phone\n\u00a0number', 'Tel'],
-      [1, 'Ali', '0532', 5],
+      ['No', 'Name', 'Phone\n\u00a0number', 'Tel', 'Fax'],
+      [1, 'Ali', '0532', 5, '', 'a note'],
       ['', ' '],
       [2, 'Veli'],
       ['', 'TOTAL', '', 5],
@@ -37,7 +37,7 @@ test('a title that begins like a heading is none, a heading may be broken, and e
       ['Ali', '0532'],
       ['Veli', ''],
     ],
-    leftOut: { rows: { samples: [8], totals: [7], blank: [5] }, columns: ['No', 'Tel'] },
+    leftOut: { rows: { samples: [8], totals: [7], blank: [5] }, columns: ['No', 'Tel', 'F (başlıksız)'] },
   })
 })
 
@@ -52,6 +52,6 @@ test('a list of names alone has a header too', () => {
 })
 
 test("the program's own list brings no column in vain, unlike a stranger's", () => {
-  expect(tableOf(['Name', 'Phone number', 'Status'])?.leftOut.columns).toEqual([])
-  expect(tableOf(['Name', 'Status'])?.leftOut.columns).toEqual(['Status'])
+  expect(tableOf(['Name', 'Phone number', 'Status'], ['Ali', '', 'on'])?.leftOut.columns).toEqual([])
+  expect(tableOf(['Name', 'Status'], ['Ali', 'on'])?.leftOut.columns).toEqual(['Status'])
 })

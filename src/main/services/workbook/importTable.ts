@@ -1,9 +1,10 @@
 import type { LeftOut } from '../../../shared/api/files'
-import { singleSpaced } from '../../../shared/textFold'
+import { foldText, singleSpaced } from '../../../shared/textFold'
 import { type TextKey, t } from '../../i18n'
 import { normalizeHeaderCell, reasonToPassOver } from './importCells'
 import { readImportSheet } from './importFile'
 import type { ImportedSheet, SheetValue } from './readWorkbook'
+import { columnLetters } from './sheetXml'
 
 /** A title and a few lines about the list may stand between the top and the headings. */
 const MAX_ROWS_UNDER_TITLE = 10
@@ -62,30 +63,36 @@ export function findImportTable<Field extends string>(
   })
   if (headerIndex < 0) return null
 
-  const header = rows[headerIndex]!
-  const columns = columnsOf(header)
+  const columns = columnsOf(rows[headerIndex]!)
   const has = (field: Field) => columns[field] >= 0
-  const leftOut: LeftOut = {
-    rows: { samples: [], totals: [], blank: [] },
-    columns: findUnreadHeadings(header, Object.values(columns), listOnly),
-  }
-  const table: ImportTable<Field> = { totalRows: rows.length - headerIndex - 1, has, rows: [], leftOut }
-  for (let index = headerIndex + 1; index < rows.length; index++) {
-    const [cells, number] = [rows[index]!, rowNumbers[index]!]
-    const reason = reasonToPassOver(cells)
-    if (reason) {
-      leftOut.rows[reason].push(number)
-      continue
-    }
+  const toImportRow = (index: number): ImportRow<Field> => {
     const cell = (field: Field) => {
-      const value = cells[columns[field]] ?? ''
+      const value = rows[index]![columns[field]] ?? ''
       const isPercent = percents.includes(field) && percentColumns[index]!.includes(columns[field])
       // Without the rounding, 7% would be 7.000000000000001.
       return isPercent ? Number((Number(value) * 100).toPrecision(15)) : value
     }
-    table.rows.push({ number, has, cell, text: field => String(cell(field)).trim() })
+    return { number: rowNumbers[index]!, has, cell, text: field => String(cell(field)).trim() }
   }
-  return table
+
+  const passedOver: LeftOut['rows'] = { samples: [], totals: [], blank: [] }
+  const taken: number[] = []
+  for (let index = headerIndex + 1; index < rows.length; index++) {
+    const reason = reasonToPassOver(rows[index]!)
+    if (reason) passedOver[reason].push(rowNumbers[index]!)
+    else taken.push(index)
+  }
+  const unread = findUnreadColumns(
+    [headerIndex, ...taken].map(index => rows[index]!),
+    Object.values(columns),
+    listOnly,
+  )
+  return {
+    totalRows: rows.length - headerIndex - 1,
+    has,
+    rows: taken.map(toImportRow),
+    leftOut: { rows: passedOver, columns: unread },
+  }
 }
 
 /** `countKnown` tells how many headings a row has, 0 for one that can't be the header. */
@@ -97,11 +104,16 @@ function findHeader(rows: SheetValue[][], countKnown: (row: SheetValue[]) => num
   return first + 1 + below.findIndex(row => countKnown(row) > 1)
 }
 
-/** The headings that stand for no field. */
-function findUnreadHeadings(header: SheetValue[], columns: number[], listOnly: string[]): string[] {
-  const others = header.filter((_, column) => !columns.includes(column))
+/** The names of the columns that hold something below the header and stand for no field. */
+function findUnreadColumns([header, ...rows]: SheetValue[][], known: number[], listOnly: string[]): string[] {
+  const filled = new Set<number>()
+  for (const row of rows) for (const [column, value] of row.entries()) if (value !== '') filled.add(column)
   // Only the program's own list has a column for every field, and it says nothing new beside them.
-  const isOwnList = !columns.includes(-1)
-  const isKnown = (heading: string) => isOwnList && listOnly.some(text => normalizeHeaderCell(heading).startsWith(text))
-  return others.map(heading => singleSpaced(String(heading)).trim()).filter(heading => heading && !isKnown(heading))
+  const isOwnList = !known.includes(-1)
+  return [...filled]
+    .filter(column => !known.includes(column))
+    .sort((a, b) => a - b)
+    .map(column => ({ column, heading: singleSpaced(String(header![column] ?? '')).trim() }))
+    .filter(({ heading }) => !(isOwnList && listOnly.some(text => foldText(heading).startsWith(text))))
+    .map(({ column, heading }) => heading || t('export.column_without_heading', { letter: columnLetters(column) }))
 }

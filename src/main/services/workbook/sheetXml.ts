@@ -147,7 +147,7 @@ function escapeXml(text: string): string {
     .replaceAll('"', '&quot;')
 }
 
-function columnLetters(index: number): string {
+export function columnLetters(index: number): string {
   const last = String.fromCharCode(65 + (index % 26))
   return index < 26 ? last : columnLetters(Math.floor(index / 26) - 1) + last
 }
