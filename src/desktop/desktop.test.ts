@@ -166,7 +166,7 @@ test('the picker chooses files of the filter, and makes folders', async () => {
   const { ui, shell } = window
   const files = path.join(folder, 'files')
   fs.mkdirSync(files)
-  for (const name of ['a.XLSX', 'b.xlsx', 'c.txt']) fs.writeFileSync(path.join(files, name), '')
+  for (const name of ['a.XLSX', 'b.xlsx', '~$b.xlsx', 'c.txt']) fs.writeFileSync(path.join(files, name), '')
   const pick = (options: object) =>
     ui.evaluate(given => api.test.pick!(given), { title: 'Seçin', startFolder: files, ...options })
   const options = shell.getByRole('option')

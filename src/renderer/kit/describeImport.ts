@@ -5,7 +5,6 @@ import type { ExcelTexts } from './excelTexts'
 
 /** Of more rows of a kind only the counts tell. */
 const MAX_NAMED_ROWS = 200
-const MAX_ROWS_IN_LINE = 10
 
 /** What an import would do with the chosen file, line by line. */
 export function describeImport(preview: ImportPreview | CashImportPreview, texts: ExcelTexts): string {
@@ -43,9 +42,9 @@ export function describeImport(preview: ImportPreview | CashImportPreview, texts
 export function describeLeftOut({ rows, columns }: LeftOut): string[] {
   const reasons = (Object.keys(rows) as PassedOverReason[]).filter(reason => rows[reason].length > 0)
   const lines = reasons.map(reason => {
-    const named = rows[reason].slice(0, MAX_ROWS_IN_LINE).join(', ')
     const count = rows[reason].length
-    return t(`common.import_skip_${reason}`, { count, rows: count > MAX_ROWS_IN_LINE ? `${named}, …` : named })
+    const named = rows[reason].slice(0, MAX_NAMED_ROWS).join(', ')
+    return t(`common.import_skip_${reason}`, { count, rows: count > MAX_NAMED_ROWS ? `${named}, …` : named })
   })
   if (columns.length > 0) lines.push(t('common.import_unread_columns', { columns: columns.join(', ') }))
   return lines

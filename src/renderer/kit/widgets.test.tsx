@@ -292,7 +292,7 @@ test('an import shows what it would do, asks about repeated rows and reports the
     errors: Array.from({ length: 12 }, (_, index) => ({ row: index + 2, message: 'No amount' })),
     duplicates: [],
     leftOut: {
-      rows: { samples: [4], totals: [], blank: Array.from({ length: 11 }, (_, i) => i + 30) },
+      rows: { samples: [4], totals: [], blank: [30, 31] },
       columns: ['Tel'],
     },
     fileDuplicateCount: 3,
@@ -322,7 +322,7 @@ test('an import shows what it would do, asks about repeated rows and reports the
   expect(lines).toContain('To skip (already exists): 0')
   expect(lines).toContain('Repeated rows (Excel row no.): 15, 16, 17')
   expect(lines).toContain('To skip (rows that say “not imported”): 1 (Excel row no.: 4)')
-  expect(lines).toContain('To skip (blank rows): 11 (Excel row no.: 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, …)')
+  expect(lines).toContain('To skip (blank rows): 2 (Excel row no.: 30, 31)')
   expect(lines).toContain('⚠ Columns that are not taken from the file: Tel')
   expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(12)
 

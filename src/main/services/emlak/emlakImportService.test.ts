@@ -7,6 +7,7 @@ import { fileToImport } from '../../testing/fileToImport'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { createCariAccount, softDeleteCariAccount } from '../cari/cariService'
 import { createCashAccount, deactivateCashAccount } from '../kasa/cashAccountService'
+import { exportReportToExcel } from '../rapor/exportService'
 import { setCurrency } from '../settings/currencySettings'
 import { readWorkbook, type SheetCell } from '../workbook/xlsxHelpers'
 import * as imports from './emlakImportService'
@@ -75,6 +76,27 @@ test('each row of a portfolio is created, known already or faulty', async () => 
   expect(listProperties({ transaction_status: 'portfoy' })).toMatchObject([
     { property_type: 'is_yeri', price_kurus: 1250_50, room_count: 3, floor: -1, is_shared: 0, partner_phone: null },
   ])
+})
+
+test.each([
+  ['tr', 'en'],
+  ['en', 'tr'],
+])('a portfolio exported in %s comes back in %s', async (written, read) => {
+  const flat = {
+    title: 'Flat',
+    status: 'satilik',
+    price_kurus: 1250_50,
+    room_count: 3,
+    area_m2: 90,
+    floor: -1,
+  } as const
+  createProperty(flat)
+  setLanguage(written)
+  const { filePath } = await exportReportToExcel('emlakReport', {})
+  getDatabase().exec('DELETE FROM real_estate_properties')
+  setLanguage(read)
+  await imports.commitPropertyImport(createToken(filePath))
+  expect(listProperties()).toMatchObject([flat])
 })
 
 test('only an open request of the same kind makes a row a duplicate', async () => {
