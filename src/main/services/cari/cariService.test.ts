@@ -259,7 +259,7 @@ describe('movement', () => {
     expect(listCariTransactions(id, { status: 'active' })).toEqual([])
   })
 
-  it('of a rent month is free once the property is no longer let and nothing was collected for the month', () => {
+  it('of a rent month is free as long as nothing is collected for the month', () => {
     const { post } = openAccount()
     const movement = post('debt', 100)
     const now = '2026-05-01T00:00:00.000Z'
@@ -271,8 +271,6 @@ describe('movement', () => {
       VALUES (?, '2026-05', 100, ?, ?)`).run(property, movement, now)
     const refusal = t('errCore.cari_sourced_cancel', { source: t('errCore.cari_source_emlak') })
     const cancel = () => cancelCariTransaction(movement, { rejectSourced: true })
-    expect(cancel).toThrow(refusal)
-    statement(`UPDATE real_estate_properties SET transaction_status = 'portfoy'`).run()
     const { lastInsertRowid: receipt } = statement(`
       INSERT INTO cash_transactions (transaction_type, amount_kurus, category, transaction_date, property_id, created_at, updated_at)
       VALUES ('income', 50, 'emlak_kira', '2026-05-09', ?, ?, ?)`).run(property, now, now)

@@ -51,20 +51,13 @@ const CHECK = `
 const PARTICIPANT =
   'SELECT 1 FROM travel_participants WHERE debt_cari_transaction_id = @transactionId AND is_deleted = 0'
 
-/** A rent debt can be dropped by hand once its tenant has left and nothing was collected for the month. */
+/** A rent debt can be dropped by hand as long as nothing is collected for the month. */
 const RENT_MONTH = `
   SELECT 1 FROM real_estate_rent_periods AS month
-  JOIN real_estate_properties AS property ON property.id = month.property_id AND property.is_deleted = 0
-  WHERE month.cari_transaction_id = @transactionId AND (
-    (property.transaction_status = 'kiralandi' AND (
-      property.tenant_name IS NULL
-      OR property.tenant_cari_account_id = (SELECT cari_account_id FROM cari_transactions WHERE id = @transactionId)
-    )) OR EXISTS (
-      SELECT 1 FROM cash_transactions
-      WHERE property_id = property.id AND category = 'emlak_kira' AND ${LIVE}
-        AND COALESCE(NULLIF(cash_transactions.rent_period, ''), substr(transaction_date, 1, 7)) = month.rent_period
-    )
-  )`
+  JOIN cash_transactions AS receipt ON receipt.property_id = month.property_id
+  WHERE month.cari_transaction_id = @transactionId
+    AND receipt.category = 'emlak_kira' AND receipt.is_cancelled = 0 AND receipt.is_deleted = 0
+    AND COALESCE(NULLIF(receipt.rent_period, ''), substr(receipt.transaction_date, 1, 7)) = month.rent_period`
 
 const COMMISSION =
   'SELECT 1 FROM real_estate_properties WHERE commission_cari_transaction_id = @transactionId AND is_deleted = 0'

@@ -12,6 +12,7 @@ import {
   renameCariTransaction,
   settleAccountsOnce,
 } from '../cari/cariService'
+import { reopenRentMonth } from '../emlak/rent/reopening'
 import { refreshServiceStatusForRow } from '../turizm/money/cashBookHooks'
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
 import { createCheckFromCashData } from './checkRouting'
@@ -176,7 +177,12 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
       if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
     }
     for (const accrualId of listActiveAccrualCariTransactionIds(liveIds)) cancelCariTransaction(accrualId)
-    if (rejectSourced) for (const row of rows) refreshServiceStatusForRow(row)
+    if (rejectSourced) {
+      for (const row of rows) {
+        refreshServiceStatusForRow(row)
+        reopenRentMonth(row)
+      }
+    }
   })
 }
 

@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import fc from 'fast-check'
-import type { PropertyFields } from '../../../shared/api/emlak'
+import { CLOSED_STATUSES, type PropertyFields } from '../../../shared/api/emlak'
 import { addMonths } from '../../utils/dateUtils'
 import { type Area, DETAILS, step } from '../area'
-import { all, amount, chosen, dayIn, optionalPick, pick, picks, shown } from '../choices'
+import { all, amount, chosen, dayIn, idsOf, optionalPick, pick, picks, shown } from '../choices'
 import { page } from '../page'
 import { saveAgain } from '../saveAgain'
 import { accountOrNone } from './cari'
@@ -20,10 +20,7 @@ const receiptsOf = (category: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
 const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
-const HAS_LEFT = `(
-  transaction_status <> 'kiralandi' OR (tenant_name IS NOT NULL AND tenant_cari_account_id IS NOT (
-    SELECT cari_account_id FROM cari_transactions WHERE id = month.cari_transaction_id)))`
-const IS_LEFT_UNPAID = `${HAS_LEFT} AND ${receiptsOf('emlak_kira', OF_MONTH)} = 0`
+const IS_UNPAID = `${receiptsOf('emlak_kira', OF_MONTH)} = 0`
 const rentDebtsOf = (condition: string) => `
   SELECT cari_transaction_id FROM real_estate_rent_periods month JOIN ${TABLE} property ON property.id = property_id
   WHERE property.is_deleted = 0 AND ${condition}`
@@ -50,7 +47,7 @@ export const emlak: Area = {
         }
         return property === null || shown(TABLE).length === 0
           ? properties.create({ title: 'Let flat', ...lease })
-          : properties.update(propertyAt(property), lease)
+          : letAgain(propertyAt(property), lease)
       },
       { weight: 3 },
     ),
@@ -134,9 +131,9 @@ export const emlak: Area = {
             AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})`,
         allows: ['cancel'],
       },
-      { rows: rentDebtsOf(`NOT (${IS_LEFT_UNPAID})`) },
-      // What a tenant who has moved out never began to pay can be written off on the account.
-      { rows: rentDebtsOf(IS_LEFT_UNPAID), allows: ['cancel'] },
+      { rows: rentDebtsOf(`NOT (${IS_UNPAID})`) },
+      // What a tenant left behind and never began to pay can be written off on the account.
+      { rows: rentDebtsOf(IS_UNPAID), allows: ['cancel'] },
       // What was paid on the account outlives its property.
       {
         rows: `
@@ -195,6 +192,23 @@ function propertyAt(index: number): number {
 
 function letPropertyAt(index: number): number {
   return chosen(shown(TABLE, `transaction_status = 'kiralandi'`), index)
+}
+
+/** What former tenants owe for an empty property outlives its next letting. */
+async function letAgain(id: number, lease: PropertyFields): Promise<void> {
+  const { transaction_status: status, commission_paid_kurus: paidKurus } = (await properties.get(id))!
+  const owed = idsOf(`
+    SELECT id FROM cari_transactions WHERE is_cancelled = 0 AND id IN (
+      SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id = ${id}
+      UNION SELECT commission_cari_transaction_id FROM ${TABLE} WHERE id = ${id} AND ${paidKurus} = 0)`)
+  await properties.update(id, lease)
+  if (CLOSED_STATUSES.includes(status)) return
+  const live = shown('cari_transactions', 'is_cancelled = 0')
+  assert.deepEqual(
+    owed.filter(debt => !live.includes(debt)),
+    [],
+    'debts that the next letting has dropped',
+  )
 }
 
 function commissionFields(earned: { commission_kurus: number; payer: number | null; paid_kurus: number | null }) {

@@ -26,10 +26,9 @@ export function applyCommission(id: number, previous: Property | null, payment?:
     description: t('errTravel.desc_commission_debt', { title: saved.title }),
     date: todayLocal(),
   }
-  // What the last deal's payer still owes stays on his account when another one pays for the next.
-  const isNextPayer =
-    previous && !isClosed(previous) && isClosed(saved) && previous.commission_cari_account_id !== debt.cariId
-  const keptId = keepDebt(isNextPayer ? null : debtId, isOwed ? debt : null, { followsDates: false })
+  // What is still owed for the last deal stays on its account.
+  const replacedId = previous && isNextCommission(previous, saved) ? null : debtId
+  const keptId = keepDebt(replacedId, isOwed ? debt : null, { followsDates: false })
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
 }
@@ -66,6 +65,18 @@ export function sumCommissionPaid(propertyId: number): number {
 
 function isClosed(property: Property): boolean {
   return CLOSED_STATUSES.includes(property.transaction_status)
+}
+
+/**
+ * Whether the debt was earned with a tenant who has left, and the next deal now brings a commission of its own. That
+ * deal may first have been saved with the old one, so the property's last state alone doesn't tell.
+ */
+function isNextCommission(previous: Property, saved: Property): boolean {
+  if (!isClosed(saved) || hasSameCommission(previous, saved) || sumCommissionPaid(saved.id) > 0) return false
+  const hasTenantLeftSince = statement(`
+    SELECT 1 FROM property_tenant_history AS past JOIN cari_transactions AS debt ON debt.id = ?
+    WHERE past.property_id = ? AND past.created_at > debt.created_at`)
+  return !isClosed(previous) || hasTenantLeftSince.get(saved.commission_cari_transaction_id, saved.id) !== undefined
 }
 
 function hasSameCommission(one: Property, other: Property): boolean {

@@ -76,6 +76,20 @@ describe('a property', () => {
     expect([movements(), await properties.summary(id), await properties.names()]).toEqual([[], null, []])
   })
 
+  it('leaves what its tenants have paid on their accounts paid when it is deleted', async () => {
+    const [left, id] = [
+      await letFlat({ tenant_cari_account_id: AYSE }),
+      await letFlat({ tenant_cari_account_id: KEMAL }),
+    ]
+    await properties.update(left, { transaction_status: 'portfoy' })
+    await rents.recordPayment(id, { pay_kurus: 100 })
+    const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 800 } as const
+    for (const cari_account_id of [AYSE, KEMAL]) await page.kasa.createLinked({ ...payment, cari_account_id })
+    await page.kasa.cancel(1)
+    await properties.bulkDelete([left, id])
+    expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([100, 100])
+  })
+
   it('reopens the requests that it no longer fulfils', async () => {
     const id = await letFlat()
     for (const request_type of ['kiralik', 'satilik']) {
@@ -202,10 +216,14 @@ describe('a commission', () => {
     expect(movements()).toEqual([])
   })
 
-  it('that the last payer still owes stays his when another one pays for the next deal', async () => {
+  it.each<PropertyFields[]>([
+    [{ transaction_status: 'portfoy' }, { transaction_status: 'satildi', commission_cari_account_id: AYSE }],
+    [{ tenant_name: 'Ali', commission_cari_account_id: AYSE }],
+    [{ tenant_name: 'Ali' }, { commission_cari_account_id: AYSE }],
+  ])('that a former tenant owes stays his beside that of the next deal, saved as %j', async (...saves) => {
     const id = await letFlat(COMMISSION)
-    await properties.update(id, { transaction_status: 'portfoy' })
-    await properties.update(id, { transaction_status: 'satildi', commission_cari_account_id: AYSE })
+    moveToDay('2026-03-08')
+    for (const save of saves) await properties.update(id, save)
     expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([1000, 1000])
   })
 

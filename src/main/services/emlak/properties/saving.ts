@@ -5,7 +5,8 @@ import { insertRow, timeStamp, updateRow } from '../../../database/rows'
 import { todayLocal } from '../../../utils/dateUtils'
 import { getCariAccountById } from '../../cari/cariService'
 import { PROPERTIES, requireProperty } from '../propertyRows'
-import { followRent, restartRentPeriods, snapshotPastRentPeriods, writeExitRentDebts } from '../rent/closing'
+import { snapshotPastRentPeriods, writeExitRentDebts } from '../rent/closing'
+import { reopenLeaseMonths } from '../rent/reopening'
 import { type PropertyColumns, propertyColumns } from './columns'
 import { applyCommission } from './commission'
 import { reopenLinkedRequests } from './linkedRequests'
@@ -54,8 +55,7 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
       insertTenantHistory(stored)
     }
     updateRow(PROPERTIES, id, startsToday ? startedToday(columns) : columns)
-    if (isLet && !wasLet) restartRentPeriods(requireProperty(id))
-    else if (isLet && !hasNewTenant) followRent(requireProperty(id))
+    if (isLet && (!wasLet || hasNewTenant)) reopenLeaseMonths(requireProperty(id))
     reopenLinkedRequests(id, columns.transaction_status)
     applyCommission(id, stored, data.commission_payment)
     return getPropertyById(id)!

@@ -2,8 +2,8 @@ import type { Property } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
 import { cancelUnpaidDebt } from '../../recordMoney/keepDebt'
 import { hasTenantAccount, listPastDues } from './dues'
-import { isRecorded, readRentMonths, rentStatusFor } from './monthStatus'
-import { currentYm, leaseMonths, monthsToDate, pastMonths } from './months'
+import { isRecorded, readRentMonths } from './monthStatus'
+import { leaseMonths, pastMonths } from './months'
 import { ensureRentPeriod } from './periodRows'
 
 /** What becomes of the past months when a rent, a lease or a property ends. Each takes the property as it still is. */
@@ -16,25 +16,6 @@ export function snapshotPastRentPeriods(property: Property): void {
   for (const month of leaseMonths(property, range).map(ym => statusOf(property, ym))) {
     if (!isRecorded(month)) ensureRentPeriod(property, month, { totalKurus: property.rent_amount_kurus, debtKurus: 0 })
   }
-}
-
-/** A new lease brings its own rent, also for months that an earlier one has fixed but left unpaid and owed by nobody. */
-export function restartRentPeriods(property: Property): void {
-  if (property.rent_amount_kurus <= 0) return
-  const range = monthsToDate()
-  const statusOf = readRentMonths([property], range)
-  for (const month of leaseMonths(property, range).map(ym => statusOf(property, ym))) {
-    const isLeftOver = month.frozenKurus !== null && month.figures.paid_kurus === 0 && !month.debt
-    if (isLeftOver) ensureRentPeriod(property, month, { totalKurus: property.rent_amount_kurus, debtKurus: 0 })
-  }
-}
-
-/** What the account owes for a month whose collection was taken back follows the rent too. */
-export function followRent(property: Property): void {
-  const month = rentStatusFor(property, currentYm())
-  const totalKurus = property.rent_amount_kurus
-  if (totalKurus === 0 || !month.debt || month.figures.paid_kurus > 0) return
-  ensureRentPeriod(property, month, { totalKurus, debtKurus: totalKurus })
 }
 
 /** The leaving tenant's account takes over what is unpaid, since the property no longer shows it. */

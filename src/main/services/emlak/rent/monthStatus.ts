@@ -1,6 +1,6 @@
 import type { Property, RentFigures } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
-import { currentYm, type MonthRange } from './months'
+import type { MonthRange } from './months'
 
 /** Where one month of one property stands. Every list of rents is a choice among these. */
 export interface RentMonth {
@@ -16,7 +16,7 @@ type Rented = Pick<Property, 'id' | 'rent_amount_kurus'>
 
 interface StoredMonth {
   key: string
-  frozenKurus: number
+  frozenKurus: number | null
   debtId: number | null
   cariId: number
   dueDate: string | null
@@ -44,8 +44,10 @@ const RECEIPTS = [
 
 const PAID = `SELECT key, SUM(amount_kurus) AS kurus FROM (${RECEIPTS}) GROUP BY key`
 
+/** A month without a total, or whose debt was cancelled on the account, is open again. */
 const STORED_MONTHS = `
-  SELECT month.property_id || ' ' || month.rent_period AS key, month.period_total_kurus AS frozenKurus,
+  SELECT month.property_id || ' ' || month.rent_period AS key,
+    CASE WHEN month.cari_transaction_id IS debt.id THEN NULLIF(month.period_total_kurus, 0) END AS frozenKurus,
     debt.id AS debtId, debt.cari_account_id AS cariId, debt.due_date AS dueDate
   FROM json_each(@ids) AS wanted
   CROSS JOIN real_estate_rent_periods AS month
@@ -61,17 +63,13 @@ export function readRentMonths(
   const values = { ids: idsOf(properties), ...range }
   const paid = byKey(statement<{ key: string; kurus: number }>(PAID).all(values))
   const stored = byKey(statement<StoredMonth>(STORED_MONTHS).all(values))
-  const thisMonth = currentYm()
 
   return (property, ym) => {
     const key = `${property.id} ${ym}`
     const row = stored.get(key)
     const paidKurus = paid.get(key)?.kurus ?? 0
-    // Only a collection fixes a month that isn't over; once it is taken back, the month follows the rent again.
-    const isOpen = paidKurus === 0 && ym >= thisMonth && property.rent_amount_kurus > 0
-    const frozenKurus = isOpen ? null : (row?.frozenKurus ?? null)
     // Paid without a row, a month is closed at what came in, so that a later rise doesn't reopen it.
-    const totalKurus = frozenKurus ?? (paidKurus || property.rent_amount_kurus)
+    const totalKurus = row?.frozenKurus ?? (paidKurus || property.rent_amount_kurus)
     return {
       ym,
       figures: {
@@ -79,7 +77,7 @@ export function readRentMonths(
         paid_kurus: paidKurus,
         remaining_kurus: Math.max(0, totalKurus - paidKurus),
       },
-      frozenKurus,
+      frozenKurus: row?.frozenKurus ?? null,
       debt: row?.debtId ? { id: row.debtId, cariId: row.cariId, dueDate: row.dueDate } : null,
     }
   }

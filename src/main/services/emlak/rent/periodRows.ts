@@ -6,7 +6,10 @@ import { keepDebt } from '../../recordMoney/keepDebt'
 import type { RentMonth } from './monthStatus'
 import { dueDateOf } from './months'
 
-/** The one writer of rent months: fixes a month's total and what the tenant's account, if there is one, owes for it. */
+/**
+ * The one writer of rent months: fixes a month's total and what the tenant's account, if there is one, owes for it. A
+ * total of 0 leaves the month open.
+ */
 export function ensureRentPeriod(
   property: Property,
   month: RentMonth,

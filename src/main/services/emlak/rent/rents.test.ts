@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import type { RentPaymentOptions } from '../../../../shared/api/emlak'
+import type { PropertyFields, RentPaymentOptions } from '../../../../shared/api/emlak'
 import { getDatabase } from '../../../database/db'
 import type { TextKey } from '../../../i18n'
 import { expectRefusal } from '../../../testing/checks'
@@ -154,6 +154,47 @@ describe('a change of the rent', () => {
     getDatabase().exec('DELETE FROM real_estate_rent_periods')
     await properties.update(id, { rent_amount_kurus: 1000 })
     expect(await rents.monthReport('2026-02')).toMatchObject({ totalKurus: 900, paidKurus: 900, unpaidCount: 0 })
+  })
+})
+
+describe.each([AYSE, null])('a rent entered ten times too high for the tenant of account %s', account => {
+  const STEPS = {
+    collect: (id: number) => rents.recordPayment(id, {}),
+    takeBack: () => page.kasa.cancel(1),
+    correct: (id: number) => properties.update(id, { rent_amount_kurus: 900 }),
+    moveOut: (id: number) => properties.update(id, { transaction_status: 'portfoy' }),
+    letAnew: (id: number, lease: PropertyFields) =>
+      properties.update(id, { transaction_status: 'kiralandi', ...lease }),
+    writeOff: async () => {
+      for (const [id] of movements('id')) await page.cari.cancelTransaction(Number(id))
+    },
+  }
+
+  const books = async () => {
+    const { overdue } = await page.rapor.vadeTakibi()
+    const reports = await Promise.all(['2025-12', '2026-03', '2026-04'].map(rents.monthReport))
+    return {
+      balance: await balanceOf(AYSE),
+      cash: cashRows(),
+      due: overdue.map(item => [item.due_date, item.cari_name, item.amount_kurus, item.source]),
+      rents: reports.map(({ totalKurus, paidKurus, unpaidCount }) => [totalKurus, paidKurus, unpaidCount]),
+    }
+  }
+
+  it.each<[since: string, steps: (keyof typeof STEPS)[]]>([
+    ['2026-03-01', ['collect', 'takeBack', 'correct']],
+    ['2026-03-01', ['collect', 'correct', 'takeBack']],
+    ['2025-12-01', ['collect', 'takeBack', 'moveOut', 'writeOff', 'letAnew']],
+    ['2025-12-01', ['collect', 'takeBack', 'correct', 'moveOut', 'letAnew', 'writeOff']],
+  ])('since %s leaves no trace after %j', async (lease_start_date, steps) => {
+    const tenant = { tenant_cari_account_id: account, tenant_name: 'Ayşe', rent_day: 5 }
+    const lease = { ...tenant, rent_amount_kurus: 900, lease_start_date }
+    const id = await letFlat({ ...lease, rent_amount_kurus: 9000 })
+    for (const step of steps) await STEPS[step](id, lease)
+    const corrected = await books()
+    await properties.delete(id)
+    await letFlat(lease)
+    expect(corrected).toEqual(await books())
   })
 })
 

@@ -1,0 +1,62 @@
+import type { Property } from '../../../../shared/api/emlak'
+import type { CashTransaction } from '../../../../shared/api/kasa'
+import { hasRow } from '../../../database/rows'
+import { getCariBalance } from '../../cari/cariService'
+import { findLiveDebt } from '../../recordMoney/keepDebt'
+import { findProperty } from '../propertyRows'
+import { type RentMonth, readRentMonths, rentStatusFor } from './monthStatus'
+import { currentYm, leaseMonths, monthOf, monthsToDate } from './months'
+import { ensureRentPeriod } from './periodRows'
+
+/**
+ * A month that was fixed by mistake follows the rent again, once nothing is collected for it and nobody owes it. The
+ * cash book's writer imports this file, so nothing here may write a cash row.
+ */
+
+const REOPENED = { totalKurus: 0, debtKurus: 0 }
+
+/** The cash book calls this for each row that a user has cancelled. */
+export function reopenRentMonth(row: CashTransaction): void {
+  const property = row.category === 'emlak_kira' && row.property_id && findProperty(row.property_id)
+  if (!property) return
+  const month = rentStatusFor(property, row.rent_period || monthOf(row.transaction_date))
+  const { period_total_kurus: totalKurus, paid_kurus: paidKurus } = month.figures
+  if (paidKurus > 0 || isStillOwed(property, month)) return
+  // A past month keeps what was agreed for it before the rent changed.
+  const hasOwnTotal =
+    month.ym < currentYm() && totalKurus !== property.rent_amount_kurus && isAskedFor(property, month.ym)
+  ensureRentPeriod(property, month, hasOwnTotal ? { totalKurus, debtKurus: 0 } : REOPENED)
+}
+
+/** A new lease brings its own rent, also for past months that an earlier one has fixed. */
+export function reopenLeaseMonths(property: Property): void {
+  const range = { from: '', to: currentYm() }
+  const statusOf = readRentMonths([property], range)
+  for (const month of leaseMonths(property, range).map(ym => statusOf(property, ym))) {
+    if (month.frozenKurus !== null && month.figures.paid_kurus === 0 && !month.debt) {
+      ensureRentPeriod(property, month, REOPENED)
+    }
+  }
+}
+
+/** Whether the rent lists ask the present tenant for a month without a debt, be it later. */
+function isAskedFor(property: Property, ym: string): boolean {
+  const bringsRent = property.transaction_status === 'kiralandi' && property.rent_amount_kurus > 0
+  return bringsRent && leaseMonths(property, { from: monthsToDate().from, to: ym }).includes(ym)
+}
+
+/** Without the debt, nobody would ask a tenant who has left, and who has paid it by account would be owed his own rent. */
+function isStillOwed(property: Property, { ym, debt }: RentMonth): boolean {
+  if (!debt) return false
+  return debt.cariId !== property.tenant_cari_account_id || !isAskedFor(property, ym) || isPaidOnAccount(debt)
+}
+
+/** An advance from before the debt was never meant for it. */
+function isPaidOnAccount({ id, cariId }: NonNullable<RentMonth['debt']>): boolean {
+  if (getCariBalance(cariId).netKurus >= findLiveDebt(id)!.amount_kurus) return false
+  const payments = `
+    cari_transactions AS payment
+    WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
+      SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = payment.id AND property_id IS NOT NULL)`
+  return hasRow(payments, cariId, id)
+}
