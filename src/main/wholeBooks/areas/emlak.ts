@@ -194,13 +194,14 @@ function letPropertyAt(index: number): number {
   return chosen(shown(TABLE, `transaction_status = 'kiralandi'`), index)
 }
 
-/** What former tenants owe for an empty property outlives its next letting. */
+/** What is owed for an empty property outlives its next letting, unless the same account now owes another commission. */
 async function letAgain(id: number, lease: PropertyFields): Promise<void> {
-  const { transaction_status: status, commission_paid_kurus: paidKurus } = (await properties.get(id))!
+  const { transaction_status: status } = (await properties.get(id))!
   const owed = idsOf(`
     SELECT id FROM cari_transactions WHERE is_cancelled = 0 AND id IN (
       SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id = ${id}
-      UNION SELECT commission_cari_transaction_id FROM ${TABLE} WHERE id = ${id} AND ${paidKurus} = 0)`)
+      UNION SELECT commission_cari_transaction_id FROM ${TABLE}
+      WHERE id = ${id} AND commission_cari_account_id IS NOT ${lease.commission_cari_account_id ?? 'NULL'})`)
   await properties.update(id, lease)
   if (CLOSED_STATUSES.includes(status)) return
   const live = shown('cari_transactions', 'is_cancelled = 0')

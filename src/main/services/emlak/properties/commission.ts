@@ -26,8 +26,8 @@ export function applyCommission(id: number, previous: Property | null, payment?:
     description: t('errTravel.desc_commission_debt', { title: saved.title }),
     date: todayLocal(),
   }
-  // What is still owed for the last deal stays on its account.
-  const replacedId = previous && isNextCommission(previous, saved) ? null : debtId
+  // What a former tenant still owes stays on his account.
+  const replacedId = previous && isNextPayer(previous, saved) ? null : debtId
   const keptId = keepDebt(replacedId, isOwed ? debt : null, { followsDates: false })
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
@@ -68,11 +68,11 @@ function isClosed(property: Property): boolean {
 }
 
 /**
- * Whether the debt was earned with a tenant who has left, and the next deal now brings a commission of its own. That
- * deal may first have been saved with the old one, so the property's last state alone doesn't tell.
+ * Whether the debt was earned with a tenant who has left, and another account pays for the next deal. That deal may
+ * first have been saved with the old payer, so the property's last state alone doesn't tell.
  */
-function isNextCommission(previous: Property, saved: Property): boolean {
-  if (!isClosed(saved) || hasSameCommission(previous, saved) || sumCommissionPaid(saved.id) > 0) return false
+function isNextPayer(previous: Property, saved: Property): boolean {
+  if (!isClosed(saved) || previous.commission_cari_account_id === saved.commission_cari_account_id) return false
   const hasTenantLeftSince = statement(`
     SELECT 1 FROM property_tenant_history AS past JOIN cari_transactions AS debt ON debt.id = ?
     WHERE past.property_id = ? AND past.created_at > debt.created_at`)
