@@ -23,6 +23,7 @@ export function registerMasaIpc(): void {
     resolveCancelRequest: masa.resolveItemCancelRequest,
     listUnsent: masa.listUnsentItems,
     sendToKitchen: masa.sendToKitchen,
+    getSent: masa.getSentOrder,
   })
   handleArea(api.restoran.quickNotes, { get: masa.getQuickNotes, set: masa.setQuickNotes })
   handleArea(api.restoran.discounts, {

@@ -11,7 +11,13 @@ export {
   compTab,
   setItemDiscount,
 } from './tabs/discounts'
-export { listUnsentItems, requestItemCancel, resolveItemCancelRequest, sendToKitchen } from './tabs/kitchen'
+export {
+  getSentOrder,
+  listUnsentItems,
+  requestItemCancel,
+  resolveItemCancelRequest,
+  sendToKitchen,
+} from './tabs/kitchen'
 export { cancelTab, discardEmptyTab, mergeTabs, moveTab, openTab, releaseEmptyTab, setTabInfo } from './tabs/lifecycle'
 export { addItemToTab, removeTabItem, setItemNote, updateTabItemQuantity } from './tabs/lines'
 export { listTabPayments } from './tabs/tabRows'

@@ -172,6 +172,38 @@ test("a kitchen slip goes to the receipt printer, at that one's width, until the
   expect(kitchen.jobs.map(printedLines)).toEqual([slip('-'.repeat(48)), expect.arrayContaining(['TEST PRINT'])])
 })
 
+test('a kitchen slip that is printed late shows its order as it stands by then', async () => {
+  const printer = await networkPrinter()
+  await kitchenPrinter.set(printer.settings)
+  const { id } = await tabWith('4', { name: 'Soup', price_kurus: 85_00, units: 3 }, { name: 'Tea', price_kurus: 20_00 })
+  const ticket = await lines.sendToKitchen(id)
+  const [soup, tea] = ticket.items
+  vi.setSystemTime(Date.now() + 60_000)
+  const other = await tabWith('5', { name: 'Kebab', price_kurus: 320_00 })
+  await lines.sendToKitchen(other.id)
+
+  await lines.setQuantity(soup!.id, 2000)
+  await lines.setNote(soup!.id, 'hot')
+  await discounts.compLine(soup!.id, { quantity_milliunit: 1000 })
+  await tabs.merge(id, other.id)
+  await tabs.move(other.id, '9')
+  await lines.remove(tea!.id)
+  await payments.closeTab(other.id, { payment_type: 'cash' })
+  await printing.printKitchenSlip(ticket)
+  const slip = printedLines(printer.jobs[0])
+  expect(slip.slice(1, 2)).toEqual(['Table: 9'])
+  expect(slip.slice(4, -1)).toEqual(['1 x Soup', '  Note: hot', '1 x Soup', '  Note: hot'])
+
+  const left = await tabWith('6', { name: 'Salad', price_kurus: 90_00 })
+  const given = await tabWith('7', { name: 'Fish', price_kurus: 410_00 })
+  const [leftTicket, givenTicket] = [await lines.sendToKitchen(left.id), await lines.sendToKitchen(given.id)]
+  await lines.remove(leftTicket.items[0]!.id)
+  await tabs.discardEmpty(left.id)
+  await tabs.cancel(given.id)
+  await expectRefusal(printing.printKitchenSlip(leftTicket), 'restoran.print_err_nothing')
+  await expectRefusal(printing.printKitchenSlip(givenTicket), 'restoran.print_err_nothing')
+})
+
 test('a ticket is cut down to what a slip can hold', () => {
   const item = { product_name: '🍕'.repeat(130), quantity_milliunit: '500', item_note: ' \n' }
   const broken = [null, 'soup', { quantity_milliunit: 1 }, { product_name: 'Tea', quantity_milliunit: 'many' }]

@@ -4,6 +4,7 @@ import { getPrinterSettings, resolveKitchenSettings } from './print/printerSetti
 import { previewSlip, printSlip } from './print/printSlip'
 import { composeKitchenSlip, composeReceipt, composeTest } from './print/slips'
 import { sanitizeTicket } from './print/ticket'
+import { getSentOrder } from './tabs/kitchen'
 import { requireTab } from './tabs/tabRows'
 import { detailOf } from './tabs/views'
 
@@ -25,7 +26,9 @@ export async function printReceipt(tabId: number): Promise<Done> {
 }
 
 export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<Done> {
-  return printSlip(resolveKitchenSettings(), settings => composeKitchenSlip(sanitizeTicket(ticket), settings))
+  return printSlip(resolveKitchenSettings(), settings =>
+    composeKitchenSlip(sanitizeTicket(getSentOrder(ticket)), settings),
+  )
 }
 
 export async function printTest(): Promise<Done> {

@@ -2,7 +2,9 @@ import { type RefObject, useEffect, useState } from 'react'
 import { useT } from '../../i18n'
 import { takeLostFocus } from '../../kit/focus'
 import { KitchenDialog, PrintOrderButton } from './KitchenDialog'
-import { forgetSlip, type PendingSlip, printKitchenSlip, usePendingSlips } from './kitchenSlips'
+import { followOrders, forgetSlip, type PendingSlip, printKitchenSlip, usePendingSlips } from './kitchenSlips'
+
+const FOLLOW_MS = 5_000
 
 interface UnprintedSlipsProps {
   /** Where the keyboard goes on when the last slip has taken the notice and its dialog with it. */
@@ -23,8 +25,12 @@ export function UnprintedSlips({ focusAfter }: UnprintedSlipsProps) {
 function Notice({ failed }: { failed: PendingSlip[] }) {
   const t = useT()
   const [isOpen, setIsOpen] = useState(false)
-  const { ticket, isPrinting, failure } = failed[0]!
-  const tables = t('restoran.receipt_table', { table: failed.map(slip => slip.ticket.table_no).join(', ') })
+  const { ticket, order, isPrinting, failure } = failed[0]!
+  const tables = t('restoran.receipt_table', { table: failed.map(slip => slip.order.table_no).join(', ') })
+  useEffect(() => {
+    const timer = setInterval(followOrders, FOLLOW_MS)
+    return () => clearInterval(timer)
+  }, [])
   // The slip keeps its failure, and the dialog shows that.
   const print = () => printKitchenSlip(ticket).catch(() => {})
   return (
@@ -37,7 +43,7 @@ function Notice({ failed }: { failed: PendingSlip[] }) {
       {isOpen && (
         <KitchenDialog
           key={`${ticket.tab_id} ${ticket.sent_at}`}
-          ticket={ticket}
+          ticket={order}
           error={failure}
           onClose={() => setIsOpen(false)}
         >

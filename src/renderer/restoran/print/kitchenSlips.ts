@@ -11,6 +11,8 @@ import { userErrorMessage } from '../../utils/userErrorMessage'
 
 export interface PendingSlip {
   ticket: KitchenSlipTicket
+  /** The same as it stands now. */
+  order: KitchenSlipTicket
   isPrinting: boolean
   /** What the cashier is told of the last attempt that failed. */
   failure?: string
@@ -25,34 +27,33 @@ export function usePendingSlips(): PendingSlip[] {
 
 /** Fails with the text that the slip then keeps. */
 export async function printKitchenSlip(ticket: KitchenSlipTicket): Promise<void> {
-  const earlier = pending.get().get(ticket)
-  update({ ...earlier, ticket, isPrinting: true })
+  update(ticket, { isPrinting: true })
   try {
-    const order = earlier ? await asItStands(ticket) : ticket
-    if (order.items.length > 0) await api.restoran.printing.printKitchenSlip(order)
+    await api.restoran.printing.printKitchenSlip(ticket)
     forgetSlip(ticket)
   } catch (cause) {
     const reason = userErrorMessage(cause, t('restoran.action_error'))
     const failure = t('restoran.kitchen_printer_auto_failed', { reason })
-    update({ ticket, isPrinting: false, failure })
+    update(ticket, { isPrinting: false, failure })
     throw new Error(failure, { cause })
   }
 }
 
-/** While a slip waited for its printer, the guests may have moved and dishes may have been taken off the bill. */
-async function asItStands(ticket: KitchenSlipTicket): Promise<KitchenSlipTicket> {
-  let tab = await api.restoran.tabs.get(ticket.tab_id)
-  while (tab?.merged_into_tab_id) tab = await api.restoran.tabs.get(tab.merged_into_tab_id)
-  if (!tab) return ticket
-  const lines = tab.status === 'cancelled' ? [] : tab.items
-  const items = ticket.items.filter(item => lines.some(line => line.id === item.id))
-  return { ...ticket, table_no: tab.table_no, items }
+/** Guests move and dishes are taken back while a slip waits. With its last dish it goes by itself. */
+export async function followOrders(): Promise<void> {
+  for (const { ticket } of pending.get().values()) {
+    const order = await api.restoran.lines.getSent(ticket).catch(() => undefined)
+    if (!order || !pending.get().has(ticket)) continue
+    if (order.items.length > 0) update(ticket, { order })
+    else forgetSlip(ticket)
+  }
 }
 
 export function forgetSlip(ticket: KitchenSlipTicket): void {
   pending.set(new Map([...pending.get()].filter(([other]) => other !== ticket)))
 }
 
-function update(slip: PendingSlip): void {
-  pending.set(new Map(pending.get()).set(slip.ticket, slip))
+function update(ticket: KitchenSlipTicket, changes: Partial<PendingSlip>): void {
+  const before = pending.get().get(ticket) ?? { ticket, order: ticket, isPrinting: false }
+  pending.set(new Map(pending.get()).set(ticket, { ...before, ...changes }))
 }

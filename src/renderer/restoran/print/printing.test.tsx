@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { describe, expect, test, vi } from 'vitest'
 import type { KitchenPrinter, KitchenSlipTicket, ReceiptPrinter } from '../../../shared/api/restoran'
 import { press, pressInDialog, type } from '../../testing/user'
@@ -126,14 +126,17 @@ describe('in the editor', () => {
     expect(printing.printKitchenSlip.mock.calls.flat()).toEqual([ticket, other, ticket, ticket])
   })
 
-  test('a slip that prints late shows its order as it stands by then', async () => {
-    const dish = ticket.items[0]!
-    const order = { ...ticket, items: [dish, { ...dish, id: 2 }] }
-    printing.printKitchenSlip.mockRejectedValueOnce(new Error('No paper.')).mockResolvedValue(DONE)
-    await expect(printKitchenSlip(order)).rejects.toThrow('No paper.')
-    core.tabs.get.mockResolvedValue({ ...tabOf([line(1, 'Kebab', 320_00)]), table_no: '9' })
-    await printKitchenSlip(order)
-    expect(printing.printKitchenSlip).toHaveBeenLastCalledWith({ ...order, table_no: '9', items: [dish] })
+  test('the notice of a slip follows its guests to their table, and goes with the last dish', async () => {
+    vi.useFakeTimers()
+    printing.printKitchenSlip.mockRejectedValue(new Error('No paper.'))
+    await expect(printKitchenSlip(ticket)).rejects.toThrow('No paper.')
+    render(<UnprintedSlips focusAfter={{ current: null }} />)
+    core.lines.getSent.mockResolvedValueOnce({ ...ticket, table_no: '9' }).mockResolvedValue({ ...ticket, items: [] })
+    await act(() => vi.advanceTimersByTimeAsync(5_000))
+    screen.getByRole('button', { name: 'Order slip not printed Table: 9' })
+    await act(() => vi.advanceTimersByTimeAsync(5_000))
+    expect(screen.queryByRole('alert')).toBeNull()
+    vi.useRealTimers()
   })
 
   test('money is taken while the printer is still at work on the bill', async () => {

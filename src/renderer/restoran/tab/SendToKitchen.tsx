@@ -10,7 +10,7 @@ export function SendToKitchen() {
   const t = useT()
   const { tab, action, reload } = useEditor()
   const [shown, setShown] = useState<KitchenSlipTicket>()
-  const unprinted = usePendingSlips().find(slip => slip.failure && slip.ticket.tab_id === tab.id)?.ticket
+  const unprinted = usePendingSlips().find(slip => slip.failure && slip.order.tab_id === tab.id)?.ticket
 
   // It keeps nothing waiting: the desk goes on while a printer takes its time.
   const print = (ticket: KitchenSlipTicket) => {

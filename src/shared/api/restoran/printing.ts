@@ -67,5 +67,6 @@ export const printing = {
   listPrinters: request<() => SystemPrinter[]>('restoran:printing:listPrinters'),
   previewReceipt: request<(tabId: number) => SlipPreview>('restoran:printing:previewReceipt', isPositiveInt),
   printReceipt: request<(tabId: number) => Done>('restoran:printing:printReceipt', isPositiveInt),
+  /** It shows the order as it stands, not as it was sent. */
   printKitchenSlip: request<(ticket: KitchenSlipTicket) => Done>('restoran:printing:printKitchenSlip', isPlainObject),
 }

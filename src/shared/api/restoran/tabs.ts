@@ -104,6 +104,8 @@ export const lines = {
     isPositiveInt,
     isOptionalIntArray,
   ),
+  /** The order as it stands now. */
+  getSent: request<(ticket: KitchenSlipTicket) => KitchenSlipTicket>('restoran:lines:getSent', isPlainObject),
 }
 
 export const quickNotes = {

@@ -5,12 +5,20 @@ import type {
   OpenTabDetail,
   UnsentItems,
 } from '../../../../shared/api/restoran'
-import { inTransaction } from '../../../database/db'
+import { inTransaction, statement } from '../../../database/db'
 import { timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { CANCEL_REQUEST_REASON, requiredText } from '../texts'
 import { changeLine } from './change'
-import { isUnsent, listLiveLines, markedDeleted, requireOpenTab, requireTab, updateLine } from './tabRows'
+import {
+  isUnsent,
+  listLiveLines,
+  markedDeleted,
+  type NamedLine,
+  requireOpenTab,
+  requireTab,
+  updateLine,
+} from './tabRows'
 
 /** Handing lines to the kitchen, and a waiter's request to take one back, which only the desk decides. */
 
@@ -29,6 +37,27 @@ export function sendToKitchen(tabId: number, itemIds?: readonly number[] | null)
     for (const item of items) updateLine(item.id, { sent_at: now, updated_at: now })
     return { ...slipOf(tab, items), sent_at: now }
   })
+}
+
+/**
+ * What was handed over, as it stands now. A slip may wait long for its printer, and meanwhile guests move, tabs are
+ * merged, and dishes are changed or taken back. A closed tab still orders: many guests pay before they eat.
+ */
+export function getSentOrder(ticket: KitchenSlipTicket): KitchenSlipTicket {
+  const tab = findTabOfLines(ticket.tab_id)
+  // Books that were restored from an earlier day don't know the tab, but the kitchen still has to.
+  if (!tab) return ticket
+  const lines = tab.status === 'cancelled' ? [] : listLiveLines(tab.id)
+  return {
+    ...slipOf(tab, lines.filter(line => line.sent_at === ticket.sent_at).map(slipItem)),
+    sent_at: ticket.sent_at,
+  }
+}
+
+/** A merge has taken the lines along. A tab whose last line was taken back may be deleted by now. */
+function findTabOfLines(tabId: number): OpenTab | undefined {
+  const tab = statement<OpenTab>('SELECT * FROM open_tabs WHERE id = ?').get(tabId)
+  return tab?.merged_into_tab_id ? findTabOfLines(tab.merged_into_tab_id) : tab
 }
 
 export function requestItemCancel(itemId: number, reason: string, requestedBy = 'waiter'): OpenTabDetail {
@@ -62,14 +91,12 @@ export function resolveItemCancelRequest(itemId: number, approve: boolean): Open
 function selectUnsentItems(tabId: number, itemIds?: readonly number[] | null): KitchenSlipItem[] {
   return listLiveLines(tabId)
     .filter(line => isUnsent(line) && (!itemIds || itemIds.includes(line.id)))
-    .map(({ id, product_id, product_name, unit, quantity_milliunit, item_note }) => ({
-      id,
-      product_id,
-      product_name,
-      unit,
-      quantity_milliunit,
-      item_note,
-    }))
+    .map(slipItem)
+}
+
+function slipItem(line: NamedLine): KitchenSlipItem {
+  const { id, product_id, product_name, unit, quantity_milliunit, item_note } = line
+  return { id, product_id, product_name, unit, quantity_milliunit, item_note }
 }
 
 function slipOf({ id, table_no, notes, guest_count }: OpenTab, items: KitchenSlipItem[]): UnsentItems {
