@@ -26,25 +26,38 @@ export function notifyIdleLockChanged(): void {
   window.dispatchEvent(new Event(IDLE_LOCK_CHANGED_EVENT))
 }
 
-const unsavedForms = new Map<number, () => boolean>()
-let lastFormId = 0
+interface OpenForm {
+  isDirty: () => boolean
+  /** Whether leaving it asks first. */
+  isGuarded: boolean
+}
+
+const openForms = new Set<OpenForm>()
 /** What the core was told last; unknown at first, because an earlier page may have crashed with unsaved input. */
 let sentFlag: boolean | undefined
 
 /** Answers the function that takes the form out again. */
-export function registerUnsavedForm(isDirty: () => boolean): () => void {
-  const id = ++lastFormId
-  unsavedForms.set(id, isDirty)
+export function registerUnsavedForm(isDirty: () => boolean, isGuarded = true): () => void {
+  const form = { isDirty, isGuarded }
+  openForms.add(form)
   syncUnsavedFormFlag()
   return () => {
-    unsavedForms.delete(id)
+    openForms.delete(form)
     syncUnsavedFormFlag()
   }
 }
 
 export function hasUnsavedForms(): boolean {
-  return [...unsavedForms.values()].some(isDirty => isDirty())
+  return [...openForms].some(form => form.isGuarded && form.isDirty())
 }
+
+/** A dialog or a list of choices that opens by itself would come between the user and any of this. */
+export function isAnythingHalfTyped(): boolean {
+  return [...openForms].some(form => form.isDirty()) || document.querySelector(OPEN_INPUT) !== null
+}
+
+/** A dialog, or a picker that offers its choices. */
+const OPEN_INPUT = '[aria-modal="true"], [role="combobox"][aria-expanded="true"]'
 
 /** The core asks before the window closes, so it must know of unsaved input; it is told only of changes. */
 export function syncUnsavedFormFlag(): void {

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { useUnsavedChanges } from '../kit/useUnsavedChanges'
+import { useForm } from '../kit/useForm'
+import { useRequest } from '../kit/useRequest'
 import { press, pressInDialog } from '../testing/user'
+import { todayStr } from '../utils/dates'
 import { notifyPasswordChanged } from '../windowEvents'
 import { App } from './App'
 
@@ -18,10 +19,16 @@ vi.mock('../kasa/recurring/RecurringPrompt', () => ({
   ),
 }))
 vi.mock('../rapor/dashboard/Dashboard', () => ({
-  Dashboard: function TypedText() {
-    const [text, setText] = useState('')
-    useUnsavedChanges(text !== '')
-    return <input aria-label="Note" value={text} onChange={event => setText(event.target.value)} />
+  Dashboard: function NoteOfTheDay() {
+    useRequest(api.dashboard.summary, [], 'dashboard.load_error')
+    const form = useForm({ initial: { note: '', date: todayStr() }, save: async () => {} })
+    const { value, onChange } = form.field('note')
+    return (
+      <>
+        <input aria-label="Note" value={value} onChange={event => onChange(event.target.value)} />
+        {form.values.date}
+      </>
+    )
   },
 }))
 
@@ -66,11 +73,12 @@ test('a core that does not answer the first questions leaves no empty window', a
   expect(note()).toBeTruthy()
 })
 
-test('the page behind the due templates is loaded again once they are posted', async () => {
+test('once the due templates are posted, the page behind them asks again and keeps what is typed', async () => {
   await start()
-  const before = note()
+  typeNote()
   press('Post the rent')
-  expect(note()).not.toBe(before)
+  expect(api.dashboard.summary).toHaveBeenCalledTimes(2)
+  expect(note().value).toBe('typed')
 })
 
 test('typed text is lost only after a yes: on the way to a page, to the same page and when locking', async () => {
@@ -139,20 +147,21 @@ test('without a password an idle hour only starts the next one', async () => {
   expect(note()).toBeTruthy()
 })
 
-test('on another day the page begins anew once nobody works, unless something is typed', async () => {
+test('in a window that is never closed, an untouched form takes the new day and a typed one stays as it is', async () => {
+  vi.setSystemTime(new Date(2026, 11, 31, 18))
   await start()
-  const yesterdays = note()
   const comeBackTomorrow = () => {
     vi.setSystemTime(Date.now() + 24 * 60 * MINUTE)
     fireEvent.mouseMove(window)
     return settle()
   }
+  await comeBackTomorrow()
+  screen.getByText('2027-01-01')
   typeNote()
   await comeBackTomorrow()
-  expect(note()).toBe(yesterdays)
-  fireEvent.change(yesterdays, { target: { value: '' } })
-  await comeBackTomorrow()
-  expect(note()).not.toBe(yesterdays)
+  screen.getByText('2027-01-01')
+  expect(note().value).toBe('typed')
+  expect(api.dashboard.summary).toHaveBeenCalledTimes(3)
 })
 
 test('the lock screen tells a wrong password from a wait', async () => {

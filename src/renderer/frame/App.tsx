@@ -1,4 +1,4 @@
-import { Fragment, Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Suspense, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { RecurringPrompt } from '../kasa/recurring/RecurringPrompt'
@@ -7,18 +7,19 @@ import { Loading } from '../kit/Loading'
 import { useConfirm } from '../kit/useConfirm'
 import { GlobalSearch } from '../rapor/search/GlobalSearch'
 import { useCurrency } from '../utils/money'
+import { outdateScreens, useNewDays } from '../utils/outdated'
 import { SetupWizard } from '../wizard/SetupWizard'
 import { LockScreen } from './LockScreen'
 import { PAGES, type PageKey } from './pages'
 import { Sidebar } from './Sidebar'
 import { useAppLock } from './useAppLock'
-import { useDay } from './useDay'
 
 /** Decides what fills the window: the first-run wizard, the lock screen, or the pages. */
 export function App() {
   const t = useT()
   // A new currency draws every amount again; nothing is mounted anew.
   useCurrency()
+  useNewDays()
   const question = useConfirm()
   const [isReady, setIsReady] = useState(false)
   const [isSetupComplete, setIsSetupComplete] = useState(true)
@@ -48,13 +49,11 @@ export function App() {
   const heading = useRef<HTMLHeadingElement>(null)
   useEffect(() => takeLostFocus(heading.current), [arePagesOpen, isLocked, mountCount])
 
-  const day = useDay()
-  const remountPage = () => setMountCount(count => count + 1)
   // The old page stays until the new one has arrived; a first visit would else show "Loading..." for a third of a second.
   const goToPage = (next: PageKey) =>
     startTransition(() => {
       setPage(next)
-      remountPage()
+      setMountCount(count => count + 1)
     })
   const handleNavigate = (next: PageKey) => question.leave(() => goToPage(next))
 
@@ -63,8 +62,7 @@ export function App() {
   if (isLocked) return <LockScreen onUnlock={() => setIsLocked(false)} />
   const Screen = PAGES[page].screen
   return (
-    // On another day the due templates are asked for again, and no form goes on suggesting yesterday.
-    <Fragment key={day}>
+    <>
       <div className="app">
         <Sidebar
           activePage={page}
@@ -86,9 +84,9 @@ export function App() {
         </div>
       </div>
       {/* Whatever page lies behind the question shows figures from before. */}
-      <RecurringPrompt onGenerated={remountPage} />
+      <RecurringPrompt onGenerated={outdateScreens} />
       <GlobalSearch onNavigate={handleNavigate} />
       {question.dialog}
-    </Fragment>
+    </>
   )
 }

@@ -1,10 +1,8 @@
 import { useEffect } from 'react'
 import { api } from '../api'
 import { useLatest } from '../kit/useLatest'
+import { watchActivity } from '../utils/activity'
 import { IDLE_LOCK_CHANGED_EVENT } from '../windowEvents'
-
-const IDLE_CHECK_INTERVAL_MS = 30_000
-const IDLE_ACTIVITY_EVENTS = ['mousemove', 'keydown', 'click', 'wheel']
 
 /** Calls `onIdle` once nobody has touched the program for the minutes that the settings name. */
 export function useIdleLock({ enabled, onIdle }: { enabled: boolean; onIdle: () => void }): void {
@@ -32,26 +30,4 @@ export function useIdleLock({ enabled, onIdle }: { enabled: boolean; onIdle: () 
       window.removeEventListener(IDLE_LOCK_CHANGED_EVENT, arm)
     }
   }, [enabled, latestOnIdle])
-}
-
-/** Calls `onIdle` once, when nobody has touched the program for so long. Answers what ends the watch. */
-export function watchActivity(limitMs: number, onIdle: () => void): () => void {
-  let lastActivity = Date.now()
-  const stop = () => {
-    clearInterval(timer)
-    for (const name of IDLE_ACTIVITY_EVENTS) window.removeEventListener(name, noteActivity)
-  }
-  const check = () => {
-    if (Date.now() - lastActivity < limitMs) return false
-    stop()
-    onIdle()
-    return true
-  }
-  // After the computer slept, the first mouse move can come before the next check; it must not cancel a lock that is due.
-  const noteActivity = () => {
-    if (!check()) lastActivity = Date.now()
-  }
-  const timer = setInterval(check, IDLE_CHECK_INTERVAL_MS)
-  for (const name of IDLE_ACTIVITY_EVENTS) window.addEventListener(name, noteActivity, { passive: true })
-  return stop
 }

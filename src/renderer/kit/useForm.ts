@@ -1,6 +1,7 @@
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { TextKey } from '../i18n'
+import { useNow } from '../utils/outdated'
 import { useAction } from './useAction'
 import { useFormDirty } from './useFormDirty'
 import { useUnsavedChanges } from './useUnsavedChanges'
@@ -8,7 +9,10 @@ import { useUnsavedChanges } from './useUnsavedChanges'
 export type FieldErrors<Values> = { [Name in keyof Values]?: string }
 
 export interface FormOptions<Values, Saved> {
-  /** Read once, when the form appears. A form that edits a record is drawn when the record is there. */
+  /**
+   * Read when the form appears, and on a new day for its dates. A form that edits a record is drawn when the record is
+   * there.
+   */
   initial: Values
   /** One text for each field that can't be saved as it is. What a disabled field holds is not refused. */
   check?: (values: Values) => FieldErrors<Values>
@@ -59,7 +63,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
   const { run, isBusy, error, setError } = useAction()
   const { isDirty, resetDirty, acceptValues } = useFormDirty(initial)
   const dirty = isDirty(values)
-  useUnsavedChanges(asksBeforeLeaving && dirty)
+  useUnsavedChanges(dirty, asksBeforeLeaving)
 
   const change = (changes: Partial<Values>) => {
     setValues(before => ({ ...before, ...changes }))
@@ -74,6 +78,15 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     change(defaults)
     acceptValues(defaults)
   }
+
+  // Left open over midnight, an untouched form starts with the new day. `initial` was made anew for this drawing.
+  const { today } = useNow()
+  useEffect(() => {
+    const dates = Object.entries(initial).filter(
+      ([name, value]) => value === today && values[name as keyof Values] !== today,
+    )
+    if (!dirty && dates.length > 0) fill(Object.fromEntries(dates) as Partial<Values>)
+  }, [today])
 
   const reset = (next: Values) => {
     setValues(next)

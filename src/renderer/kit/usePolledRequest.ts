@@ -9,10 +9,7 @@ interface Polling {
   isBusy?: boolean
 }
 
-/**
- * `useRequest` for what others change meanwhile: it also asks again by itself while the page is in sight. Such a turn
- * shows no busy mark and no failure, and an answer that says nothing new draws nothing.
- */
+/** `useRequest` for what others change meanwhile: it also asks again by itself while the page is in sight. */
 export function usePolledRequest<Args extends unknown[], Data>(
   request: (...args: Args) => Promise<Data>,
   args: Args | null,
@@ -20,29 +17,20 @@ export function usePolledRequest<Args extends unknown[], Data>(
   { everyMs, isBusy = false }: Polling,
 ): ChangeableRequest<Data> {
   const loaded = useRequest(request, args, failureText)
-  const latest = useLatest({ request, args, isBusy, loaded })
+  const { refresh } = loaded
+  const isBusyNow = useLatest(isBusy)
 
   useEffect(() => {
     let isAsking = false
     const poll = async () => {
-      const before = latest.current
-      if (isAsking || document.hidden || before.isBusy || before.loaded.isLoading || !before.args) return
+      if (isAsking || document.hidden || isBusyNow.current) return
       isAsking = true
-      const isStillNewest = before.loaded.watchTurn()
-      try {
-        const data = await before.request(...before.args)
-        const { isBusy, loaded } = latest.current
-        const isNews = loaded.error !== '' || JSON.stringify(data) !== JSON.stringify(loaded.data)
-        if (isNews && !isBusy && isStillNewest()) loaded.setData(data)
-      } catch {
-        // The next turn tries again.
-      } finally {
-        isAsking = false
-      }
+      await refresh(() => !isBusyNow.current)
+      isAsking = false
     }
     const timer = setInterval(poll, everyMs)
     return () => clearInterval(timer)
-  }, [everyMs, latest])
+  }, [everyMs, isBusyNow, refresh])
 
   return loaded
 }

@@ -14,7 +14,7 @@ export function useRequestOnDemand<Args extends unknown[], Data>(
   failureText: TextKey,
 ): RequestOnDemand<Args, Data> {
   const [asked, setAsked] = useState<Args | null>(null)
-  const answer = useRequest(request, asked, failureText)
+  const answer = useRequest(request, asked, failureText, { isOfOneMoment: true })
   const ask = (...args: Args) => {
     // The same question again is a wish for fresh figures.
     if (JSON.stringify(args) === JSON.stringify(asked)) answer.reload()

@@ -13,6 +13,7 @@ import {
   isBoolean,
   isNonEmptyIntArray,
   isNonEmptyString,
+  isOptionalDateString,
   isOptionalPlainObject,
   isOptionalPositiveInt,
   isPlainObject,
@@ -300,7 +301,12 @@ export const recurringTemplates = {
     isBoolean,
   ),
   pending: request<() => PendingTemplate[]>('kasa:recurring:pending'),
-  generate: request<(ids: number[]) => RecurringGenerateResult>('kasa:recurring:generate', isNonEmptyIntArray),
+  /** `today` is the day on which the months were shown: what is confirmed after midnight posts no other ones. */
+  generate: request<(ids: number[], today?: string) => RecurringGenerateResult>(
+    'kasa:recurring:generate',
+    isNonEmptyIntArray,
+    isOptionalDateString,
+  ),
 }
 
 export const cashBook = {

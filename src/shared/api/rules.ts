@@ -29,6 +29,7 @@ export const isCheckType: Rule<'received' | 'issued'> = value => value === 'rece
 export const isVatRate: Rule<number> = value => typeof value === 'number' && value >= 0 && value <= 100
 export const isDateString: Rule<string> = value =>
   typeof value === 'string' && value.length === 10 && isValidCalendarDate(value)
+export const isOptionalDateString: Rule<string | null | undefined> = value => isAbsent(value) || isDateString(value)
 export const isLanguageCode: Rule<Language> = isLanguage
 
 export const isLogPayload: Rule<unknown> = value => {

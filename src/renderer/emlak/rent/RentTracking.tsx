@@ -13,6 +13,7 @@ import { MessageLine } from '../../kit/MessageLine'
 import { StatusBadge } from '../../kit/StatusBadge'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
+import { useCurrentPeriod } from '../../kit/useCurrentPeriod'
 import { useExcelOperations } from '../../kit/useExcelOperations'
 import { useRequest } from '../../kit/useRequest'
 import { currentMonth, todayStr } from '../../utils/dates'
@@ -24,7 +25,7 @@ import { formatYearMonthLabel, groupRents } from './rentGroups'
 
 export function RentTracking({ onSelectProperty }: { onSelectProperty: (propertyId: number) => void }) {
   const t = useT()
-  const [month, setMonth] = useState(currentMonth)
+  const [month, setMonth] = useCurrentPeriod(currentMonth)
   const { data, error, reload } = useRequest(loadMonth, [month], 'emlak.kira_load_error')
   const action = useAction(reload)
   const history = useRentHistoryImport(reload)

@@ -3,6 +3,7 @@ import type { VatFilters } from '../../../shared/api/rapor/vat'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { useDateRangeChoice } from '../../kit/DateRangeChoice'
+import { useCurrentPeriod } from '../../kit/useCurrentPeriod'
 import { useRequest } from '../../kit/useRequest'
 import { useRequestOnDemand } from '../../kit/useRequestOnDemand'
 import { useReportTab } from '../../rapor/ReportCard'
@@ -37,7 +38,7 @@ function idOrNone(chosen: string): number | undefined {
 }
 
 function useDailyCashReport() {
-  const [date, setDate] = useState(todayStr)
+  const [date, setDate] = useCurrentPeriod(todayStr)
   const { load, ...report } = usePeriodReport(api.rapor.dailyCash, ({ date }) => ({ date_from: date, date_to: date }))
   return { ...report, date, setDate, load: (accountId?: number) => load(date !== '', date, accountId) }
 }
@@ -56,7 +57,7 @@ function useCashRangeReport() {
 }
 
 function useMonthlyCashReport() {
-  const [month, setMonth] = useState(currentMonth)
+  const [month, setMonth] = useCurrentPeriod(currentMonth)
   const { load, ...report } = usePeriodReport(api.rapor.monthlyCash, ({ year, month }) => ({ year, month }))
   const [yearNumber = 0, monthNumber = 0] = month.split('-').map(Number)
   return {

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useState } from 'react'
 import { MAX_CATCHUP_MONTHS, type PendingTemplate, type RecurringGenerateResult } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { useT } from '../../i18n'
@@ -8,6 +8,7 @@ import { useAction } from '../../kit/useAction'
 import { useSelection } from '../../kit/useSelection'
 import { formatDate } from '../../utils/dates'
 import { formatCurrency } from '../../utils/money'
+import { type Due, loadDue, NOTHING_DUE, useNewlyDue } from './useNewlyDue'
 
 interface RecurringPromptProps {
   /** Some entries were written. */
@@ -17,43 +18,36 @@ interface RecurringPromptProps {
 /** Asks which of the due templates to post; nothing is posted without it. Silent when none is due. */
 export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
   const t = useT()
-  const [isOpen, setIsOpen] = useState(true)
-  const [templates, setTemplates] = useState<readonly PendingTemplate[]>([])
+  const [isOpen, setIsOpen] = useState(false)
+  const [{ today, templates }, setDue] = useState(NOTHING_DUE)
   const [failures, setFailures] = useState<readonly string[]>([])
-  const { isBusy, run, error } = useAction()
+  const { isBusy, run, error, clear } = useAction()
   const selection = useSelection()
 
-  const { clear, toggleAll } = selection
-  const show = useCallback(
-    (pending: readonly PendingTemplate[], selectedIds: readonly number[]) => {
-      setTemplates(pending)
-      clear()
-      toggleAll(selectedIds)
-    },
-    [clear, toggleAll],
-  )
-  useEffect(() => {
-    let isGone = false
-    void loadPending().then(pending => {
-      if (!isGone) show(pending, pending.map(idOf))
-    })
-    return () => {
-      isGone = true
-    }
-  }, [show])
+  const show = (due: Due, selectedIds: readonly number[]) => {
+    setDue(due)
+    selection.clear()
+    selection.toggleAll(selectedIds)
+  }
+  useNewlyDue(due => {
+    clear()
+    setFailures([])
+    show(due, due.templates.map(idOf))
+    setIsOpen(true)
+  })
 
   const generate = () =>
     run(async () => {
       setFailures([])
-      const result = await api.kasa.recurring.generate([...selection.selected])
+      const result = await api.kasa.recurring.generate([...selection.selected], today)
       if (result.created > 0) onGenerated(result)
       if (result.errors.length === 0) return setIsOpen(false)
       // What failed stays ticked for another try; what was posted has left the list.
       const failedIds = new Set(result.errors.map(failure => failure.template_id))
-      const pending = await loadPending()
+      const due = await loadDue()
       show(
-        pending,
-        pending.map(idOf).filter(id => failedIds.has(id)),
+        due,
+        due.templates.map(idOf).filter(id => failedIds.has(id)),
       )
       setFailures(result.errors.map(failure => failure.message))
     }, 'recurring.action_error')
@@ -68,7 +62,7 @@ export function RecurringPrompt({ onGenerated }: RecurringPromptProps) {
           type="checkbox"
           checked={selection.isAllSelected(templates.map(idOf))}
           disabled={isBusy}
-          onChange={() => toggleAll(templates.map(idOf))}
+          onChange={() => selection.toggleAll(templates.map(idOf))}
         />
         {t('recurring.prompt_select_all')}
       </label>
@@ -147,11 +141,6 @@ function PendingRow({ template, isSelected, isDisabled, onToggle }: PendingRowPr
       <td className={isIncome ? 'sum in' : 'sum out'}>{(isIncome ? '+' : '-') + formatCurrency(amount_kurus)}</td>
     </tr>
   )
-}
-
-/** Nobody asked for this question, so nobody needs to hear that it failed. */
-function loadPending(): Promise<PendingTemplate[]> {
-  return api.kasa.recurring.pending().catch(() => [])
 }
 
 function idOf({ id }: PendingTemplate): number {

@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PendingTemplate, RecurringGenerateResult, RecurringTemplate } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
 import { press, refusals, type } from '../../testing/user'
+import { todayStr } from '../../utils/dates'
+import { registerUnsavedForm } from '../../windowEvents'
 import { RecurringPrompt } from './RecurringPrompt'
 import { RecurringTemplates } from './RecurringTemplates'
 
@@ -70,7 +72,7 @@ test('what failed stays ticked for another try; what was posted is gone', async 
   fireEvent.keyDown(document, { key: 'Escape' })
   finish(partly)
   await screen.findByText('The cash account is inactive.')
-  expect(recurring.generate).toHaveBeenCalledExactlyOnceWith([1, 2])
+  expect(recurring.generate).toHaveBeenCalledExactlyOnceWith([1, 2], todayStr())
   expect(onGenerated).toHaveBeenCalledExactlyOnceWith(partly)
   expect(screen.queryByLabelText('Rent')).toBeNull()
   expect(screen.getByLabelText('Power')).toHaveProperty('checked', true)
@@ -86,6 +88,40 @@ test('what failed stays ticked for another try; what was posted is gone', async 
   press('Create selected (1)')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   expect(onGenerated).toHaveBeenCalledOnce()
+})
+
+test('a program that is never closed offers each month once, in a pause, and posts what it has shown', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 18) })
+  const pause = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 61 * 60_000))
+  const isOffered = () => screen.queryByRole('dialog') !== null
+  const due = (month: string) => template(1, 'Rent', { due_months: [{ month, date: `${month}-31` }] })
+  recurring.pending.mockResolvedValue([])
+  render(<RecurringPrompt onGenerated={() => {}} />)
+  await pause(1)
+  expect(isOffered()).toBe(false)
+
+  recurring.pending.mockResolvedValue([due('2026-12')])
+  const forget = registerUnsavedForm(() => true, false)
+  await pause(1)
+  expect(isOffered()).toBe(false)
+  // Nobody saves what is half typed before the month is over.
+  recurring.pending.mockResolvedValue([])
+  await pause(24)
+  forget()
+  await pause(1)
+  press('Later')
+  recurring.pending.mockResolvedValue([due('2026-12')])
+  await pause(2)
+  expect(isOffered()).toBe(false)
+
+  recurring.pending.mockResolvedValue([due('2027-01')])
+  await pause(1)
+  const shownOn = todayStr()
+  await pause(48)
+  recurring.generate.mockResolvedValue(generated({ created: 1 }))
+  press('Create selected (1)')
+  expect(recurring.generate).toHaveBeenCalledExactlyOnceWith([1], shownOn)
+  vi.useRealTimers()
 })
 
 test('a template is checked before it is saved, and an edit leaves its active state alone', async () => {

@@ -8,6 +8,7 @@ import { DateField } from '../../kit/fields'
 import { useFocusAfter } from '../../kit/focus'
 import { MessageLine } from '../../kit/MessageLine'
 import { useAction } from '../../kit/useAction'
+import { useCurrentPeriod } from '../../kit/useCurrentPeriod'
 import { formatDate, todayStr } from '../../utils/dates'
 import { SlipText } from '../print/SlipText'
 import { DayEndFigures } from './DayEndFigures'
@@ -19,7 +20,7 @@ type Job = 'show' | 'preview' | 'print'
 export function DayEndView() {
   const t = useT()
   const { dayEnd } = api.restoran
-  const [date, setDate] = useState(todayStr)
+  const [date, setDate] = useCurrentPeriod(todayStr)
   const [summary, setSummary] = useState<DayEndSummary>()
   const [preview, setPreview] = useState<string>()
   const action = useAction()

@@ -4,6 +4,7 @@ import { api } from '../../api'
 import { type TextKey, t } from '../../i18n'
 import { type ActionState, useAction } from '../../kit/useAction'
 import { usePolledRequest } from '../../kit/usePolledRequest'
+import { useUnsavedChanges } from '../../kit/useUnsavedChanges'
 import { userErrorMessage } from '../../utils/userErrorMessage'
 
 const POLL_MS = 5_000
@@ -50,6 +51,11 @@ export function useEditorState(
   const action = useAction()
   const loaded = usePolledRequest(fetchTab, [tabId], 'restoran.load_error', { everyMs: POLL_MS, isBusy: action.isBusy })
   const [typedQuantities, setTypedQuantities] = useState<Editor['typedQuantities']>({})
+  // Whatever took the focus from its field would send it.
+  useUnsavedChanges(
+    Object.values(typedQuantities).some(text => text !== undefined),
+    false,
+  )
   const [lastSale, setLastSale] = useState<TabAfterSale>()
   const [dialog, setDialog] = useState<ReactNode>(null)
   const ownAnswer = useRef<OpenTabDetail>(null)

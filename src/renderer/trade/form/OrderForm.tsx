@@ -6,6 +6,7 @@ import { calculateDocumentAmounts } from '../../../shared/lineAmounts'
 import { type TextKey, useT } from '../../i18n'
 import { FormFoot } from '../../kit/Form'
 import { useForm } from '../../kit/useForm'
+import { todayStr } from '../../utils/dates'
 import type { OrderInput, OrderKind } from '../kinds'
 import { OrderSums } from '../OrderSums'
 import { HeaderFields, type Wording } from './HeaderFields'
@@ -34,7 +35,7 @@ export function OrderForm({ kind, choices, stored, title, submitLabel, wording, 
   const [initial] = useState(() => startValues(stored))
   const form = useForm({
     ...saving,
-    initial,
+    initial: { ...initial, date: stored ? initial.date : todayStr() },
     save: values => saving.save(toOrderInput(values, kind, cashAccounts)),
     onSaved: onClose,
   })

@@ -1,0 +1,18 @@
+import { useState } from 'react'
+import { isAnythingHalfTyped } from '../windowEvents'
+import { useLongPause } from './useLongPause'
+
+/**
+ * The day, month or year of a screen that starts with the one that `now` tells. Overnight it starts again; what somebody
+ * has chosen, or looks at around midnight, stays.
+ */
+export function useCurrentPeriod(now: () => string): [period: string, choose: (period: string) => void] {
+  const [start, setStart] = useState(now)
+  const [period, choose] = useState(start)
+  useLongPause(() => {
+    if (isAnythingHalfTyped()) return
+    setStart(now)
+    if (period === start) choose(now())
+  })
+  return [period, choose]
+}
