@@ -19,7 +19,7 @@ interface KitchenDialogProps {
 export function KitchenDialog({ ticket, error, message, onClose, children }: KitchenDialogProps) {
   const t = useT()
   return (
-    <Dialog title={t('restoran.kitchen_title', { table: ticket.table_no })} onClose={onClose}>
+    <Dialog title={t('restoran.kitchen_title', { table: ticket.table_no })} onClose={onClose} isHigh>
       <p>{t('restoran.kitchen_sent', { count: ticket.items.length })}</p>
       <ul className="slip">
         {ticket.items.map(item => (
@@ -29,13 +29,14 @@ export function KitchenDialog({ ticket, error, message, onClose, children }: Kit
           </li>
         ))}
       </ul>
-      <MessageLine error={error} message={message} />
       <div className="foot">
         {children}
         <button type="button" className="btn primary" data-autofocus onClick={onClose}>
           {t('restoran.kitchen_close')}
         </button>
       </div>
+      {/* The printer's late answer moves no button under the hand. */}
+      <MessageLine error={error} message={message} />
     </Dialog>
   )
 }

@@ -65,13 +65,13 @@ export function TabEditor({ tabId, onBack }: TabEditorProps) {
             </div>
             {isOpen && <SendToKitchen />}
           </header>
+          <TabLines quickNotes={labels} />
+          {/* Whatever is told late, as by the printer, moves no line under the hand. */}
+          <StockWarnings warnings={lastSale?.stock_warnings ?? []} />
           <MessageLine
             error={categories.error || items.error || quickNotes.error}
             warning={hasEndedElsewhere ? t('restoran.err_tab_not_open') : ''}
           />
-          <StockWarnings warnings={lastSale?.stock_warnings ?? []} />
-          <TabLines quickNotes={labels} />
-          {/* Down here the printer's late answer moves no line under the hand. */}
           <MessageLine error={action.error || loadError} message={action.message} />
           {tab.payments.length > 0 && <Deposits />}
           <footer>
