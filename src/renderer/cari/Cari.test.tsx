@@ -6,6 +6,7 @@ import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { isDisabled, press, pressInDialog, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
+import { isAnythingHalfTyped } from '../windowEvents'
 import { Cari } from './Cari'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
@@ -98,6 +99,8 @@ test('a payment never takes up items that were ticked for a collection', async (
   expect(vi.mocked(api.cari.createTransaction).mock.calls[0]![0]).not.toHaveProperty('allocations')
   // The form stands at "Collection" again, and the next amount would be one.
   expect(document.activeElement).toBe(screen.getByLabelText('Transaction Type'))
+  // Nothing is typed, so the form may take the next day.
+  await waitFor(() => expect(isAnythingHalfTyped()).toBe(false))
 })
 
 test('an amount that was typed but not added is asked about before the account closes', async () => {

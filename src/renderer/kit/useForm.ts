@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useState } from 'react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { TextKey } from '../i18n'
 import { useNow } from '../utils/outdated'
@@ -88,7 +88,10 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     if (!dirty && dates.length > 0) fill(Object.fromEntries(dates) as Partial<Values>)
   }, [today])
 
+  /** A save may have reset the form for the next entry meanwhile. */
+  const savedState = useRef(initial)
   const reset = (next: Values) => {
+    savedState.current = next
     setValues(next)
     setErrors({})
     resetDirty(next)
@@ -113,8 +116,9 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     }
     void run(async () => {
       if (beforeSave && !(await beforeSave(values))) return
+      savedState.current = values
       const saved = await save(values)
-      resetDirty(values)
+      resetDirty(savedState.current)
       onSaved?.(saved)
     }, failureText)
   }
