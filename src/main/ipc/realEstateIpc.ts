@@ -13,7 +13,6 @@ import {
 import {
   bulkDeleteProperties,
   createProperty,
-  getDebtsOfProperties,
   getEmlakDashboardSummary,
   getPropertyById,
   getPropertySummary,
@@ -22,6 +21,7 @@ import {
   listDueRents,
   listProperties,
   listPropertyNames,
+  listRentDues,
   listUnpaidRents,
   recordCommissionPayment,
   recordRentPayment,
@@ -39,7 +39,6 @@ export function registerRealEstateIpc(): void {
     update: updateProperty,
     delete: softDeleteProperty,
     bulkDelete: bulkDeleteProperties,
-    debts: getDebtsOfProperties,
     summary: getPropertySummary,
     recordCommissionPayment,
     openListingUrl,
@@ -50,6 +49,7 @@ export function registerRealEstateIpc(): void {
     monthReport: getRentMonthReport,
     listDue: listDueRents,
     exitUnpaid: getTenantExitUnpaidRents,
+    listDues: listRentDues,
     dashboardSummary: getEmlakDashboardSummary,
     recordPayment: recordRentPayment,
   })

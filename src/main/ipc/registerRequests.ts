@@ -15,6 +15,7 @@ import { registerPropertyPhotoIpc } from './propertyPhotoIpc'
 import { registerRaporIpc } from './raporIpc'
 import { registerRealEstateIpc } from './realEstateIpc'
 import { registerReceiptIpc } from './receiptIpc'
+import { registerRemovalIpc } from './removalIpc'
 import { registerStokIpc } from './stokIpc'
 import { registerTableIpc } from './tableIpc'
 import { registerAlisIpc, registerSatisIpc } from './tradeIpc'
@@ -43,6 +44,7 @@ const AREAS: Record<keyof typeof api, (() => void)[]> = {
   satis: [registerSatisIpc],
   alis: [registerAlisIpc],
   stok: [registerStokIpc],
+  removal: [registerRemovalIpc],
 }
 
 export function registerRequests(): void {

@@ -1,9 +1,9 @@
 import type { Check, CheckFilters, CheckStatus, CheckType } from '../../shared/api/cek'
+import type { Removal } from '../../shared/api/removal'
 import { sumOf } from '../../shared/arithmetic'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { AddButton } from '../kit/AddButton'
-import { booksWarning } from '../kit/booksWarning'
 import { DataTable } from '../kit/DataTable'
 import { Select } from '../kit/inputs'
 import { MessageLine } from '../kit/MessageLine'
@@ -32,7 +32,8 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
     confirm({
       title: t('cek.update_status'),
       message: t('cek.update_status_confirm', { label: CHECK_STATUS_LABELS[status]! }),
-      warning: leavesOrderUnpaid(check, status) ? t('cek.order_unpaid_warning') : undefined,
+      warning: leavesOrderUnpaid(check, status) ? t('cek.cancel_order_warning') : undefined,
+      removes: REMOVALS[status] && { removal: REMOVALS[status], ids: [check.id] },
       confirmText: t('common.yes'),
       onConfirm: () => action.run(() => api.cek.updateStatus(check.id, status), 'cek.update_status_error'),
     })
@@ -41,7 +42,8 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
     confirm({
       title: t('cek.delete_title'),
       message: t('cek.delete_confirm', { amount: formatCurrency(check.amount_kurus) }),
-      warning: booksWarning(moneyOf(check), isOfOrder(check) ? t('cek.order_unpaid_warning') : ''),
+      warning: isOfOrder(check) ? t('cek.delete_order_warning') : undefined,
+      removes: { removal: 'check', ids: [check.id] },
       confirmText: t('common.yes_delete'),
       onConfirm: () => action.run(() => api.cek.delete(check.id), 'cek.delete_error'),
     })
@@ -101,21 +103,17 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
   )
 }
 
+const REMOVALS: { readonly [status in CheckStatus]?: Removal } = {
+  cancelled: 'checkCancelled',
+  bounced: 'checkBounced',
+}
+
 const isPending = (check: Check) => check.status === 'pending'
 const isSettled = (check: Check) => !isPending(check)
 
 /** The rows may still be those of the filter before. */
 function sumOfPending(checks: readonly Check[]): number {
   return sumOf(checks.filter(isPending), check => check.amount_kurus)
-}
-
-/** What the cheque has booked by its collection or its bouncing. */
-function moneyOf({ amount_kurus, cash_transaction_id, cari_transaction_id, bounce_cari_transaction_id }: Check) {
-  return {
-    cashKurus: cash_transaction_id ? amount_kurus : 0,
-    reopenedKurus: cash_transaction_id && cari_transaction_id ? amount_kurus : 0,
-    debtKurus: bounce_cari_transaction_id && !cari_transaction_id ? amount_kurus : 0,
-  }
 }
 
 /** Only a bounced cheque of a known customer comes back as a debt. */

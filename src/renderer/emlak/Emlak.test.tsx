@@ -141,13 +141,20 @@ test('a change of tenant asks about unpaid months, and the form is busy from the
   expect(sent()).toMatchObject({ tenant_name: 'ISMAIL', floor: -2 })
 })
 
-test('a new contract start asks about the unpaid months before it', async () => {
-  const months = ['2026-01', '2026-02', '2026-03']
-  vi.mocked(rents.exitUnpaid).mockResolvedValue({ count: 3, total_kurus: 2700_00, months, has_cari: true })
+test('new contract dates ask about the unpaid months that they leave out', async () => {
+  const dues = ['2026-01', '2026-02', '2026-03'].map(rent_period => ({ rent_period, remaining_kurus: 900_00 }))
+  vi.mocked(rents.listDues).mockResolvedValue(dues as never)
   await openForm()
   type('Contract Start Date', '2026-03-01')
   press('Save')
-  await screen.findByText(/^2 unpaid month\(s\) of rent lie before the new contract start/)
+  await screen.findByText(/^2 unpaid month\(s\) of rent \(total \$1,800.00\) lie outside the new contract dates/)
+  pressInDialog('Cancel')
+  await waitFor(() => expect(isDisabled('Save')).toBe(false))
+
+  type('Contract Start Date', '2025-01-01')
+  type('Contract End Date', '2026-02-28')
+  press('Save')
+  await screen.findByText(/^1 unpaid month/)
 })
 
 test('a negative price or rent is refused at its field', async () => {

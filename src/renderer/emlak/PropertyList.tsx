@@ -2,7 +2,6 @@ import type { Property, PropertyFilters } from '../../shared/api/emlak'
 import { api } from '../api'
 import { useT } from '../i18n'
 import { AddButton } from '../kit/AddButton'
-import { booksWarning } from '../kit/booksWarning'
 import { DataTable } from '../kit/DataTable'
 import { ExcelMenu } from '../kit/ExcelMenu'
 import { Select } from '../kit/inputs'
@@ -16,7 +15,6 @@ import { useFilters } from '../kit/useFilters'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
 import { optionList } from '../utils/labels'
-import { findDebts } from './debts'
 import { DEAL_STATUS_OPTIONS, LISTING_TYPE_OPTIONS, PROPERTY_TYPE_OPTIONS } from './emlakLabels'
 import { PROPERTY_COLUMNS } from './propertyColumns'
 
@@ -45,28 +43,25 @@ export function PropertyList({ onAdd, onSelect, onEdit }: PropertyListProps) {
   const selection = useSelection()
   const { confirm, dialog } = useConfirm()
 
-  const remove = async ({ id, title }: Property) => {
-    const money = await findDebts([id])
+  const remove = ({ id, title }: Property) =>
     confirm({
       title: t('emlak.delete_title'),
       message: t('emlak.delete_message', { title }),
-      warning: booksWarning(money),
+      removes: { removal: 'property', ids: [id] },
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => api.emlak.properties.delete(id), 'emlak.delete_error'),
     })
-  }
 
-  const removeSelected = async () => {
-    const money = await findDebts([...selection.selected])
+  const removeSelected = () =>
     confirm({
       title: t('emlak.bulk_delete_title'),
       message: t('emlak.bulk_delete_message', { count: selection.count }),
-      warning: booksWarning(money, t('common.irreversible_warning')),
+      warning: t('common.irreversible_warning'),
+      removes: { removal: 'property', ids: [...selection.selected] },
       confirmText: t('common.bulk_delete'),
       onConfirm: () =>
         action.run(() => api.emlak.properties.bulkDelete([...selection.selected]), 'emlak.bulk_delete_error'),
     })
-  }
 
   return (
     <>

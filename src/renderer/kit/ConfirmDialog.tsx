@@ -1,5 +1,6 @@
 import { useT } from '../i18n'
 import { Dialog } from './Dialog'
+import { RemovalWarning, type Removes } from './RemovalWarning'
 
 interface ConfirmDialogProps {
   open: boolean
@@ -7,6 +8,8 @@ interface ConfirmDialogProps {
   message: string
   /** Shown in a box of its own: what can't be undone. */
   warning?: string
+  /** The records that go with a yes; the warning then begins with their money. */
+  removes?: Removes
   checkboxLabel?: string
   checked?: boolean
   onCheckedChange?: (checked: boolean) => void
@@ -26,7 +29,11 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   return (
     <Dialog title={title} label={message} onClose={props.onCancel}>
       <p>{message}</p>
-      {warning && <p className="msg warning">{warning}</p>}
+      {props.removes ? (
+        <RemovalWarning {...props.removes} note={warning} />
+      ) : (
+        warning && <p className="msg warning">{warning}</p>
+      )}
       {checkboxLabel && (
         <label className="check">
           <input type="checkbox" checked={checked} onChange={event => props.onCheckedChange?.(event.target.checked)} />

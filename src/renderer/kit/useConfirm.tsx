@@ -2,12 +2,15 @@ import { type ReactNode, useCallback, useRef, useState } from 'react'
 import { t } from '../i18n'
 import { hasUnsavedForms } from '../windowEvents'
 import { ConfirmDialog } from './ConfirmDialog'
+import type { Removes } from './RemovalWarning'
 
 interface ConfirmRequest {
   title?: string
   message: string
   confirmText?: string
   warning?: string
+  /** The records that go with a yes; the warning then begins with their money. */
+  removes?: Removes
   checkboxLabel?: string
   /** Gets the check box's state when the request has one. */
   onConfirm: (checked?: boolean) => void

@@ -12,6 +12,7 @@ import { DateInput } from './inputs'
 import { Pagination } from './Pagination'
 import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
 import { findProducts } from './ProductSearchSelect'
+import type { Removes } from './RemovalWarning'
 import { TabBar } from './TabBar'
 import { useAction } from './useAction'
 import { useConfirm } from './useConfirm'
@@ -201,6 +202,32 @@ test.each([
   const onAnswer = () => {}
   render(<ConfirmDialog open message="" confirmText={t(confirmText)} onConfirm={onAnswer} onCancel={onAnswer} />)
   expect(screen.getAllByRole('button').map(button => button.textContent)).toEqual(buttons)
+})
+
+test('a question names the money that goes with a record, or why it cannot go, and can be answered meanwhile', async () => {
+  setLanguage('en')
+  const onConfirm = vi.fn()
+  const removes: Removes = { removal: 'tour', ids: [7] }
+  const ask = (key: number) =>
+    render(
+      <ConfirmDialog key={key} open message="Delete?" removes={removes} onConfirm={onConfirm} onCancel={vi.fn()} />,
+    )
+
+  vi.mocked(api.removal.money).mockReturnValueOnce(new Promise(() => {}))
+  const { unmount } = ask(1)
+  press('Confirm')
+  expect(onConfirm).toHaveBeenCalledOnce()
+  unmount()
+
+  vi.mocked(api.removal.money).mockResolvedValueOnce({ cashKurus: 500_00, dueKurus: 0, reopenedKurus: 20_00 })
+  const answered = ask(2)
+  await screen.findByText(/^Cash entries cancelled as well: \$500\.00\. .* grows by \$20\.00\. .* cannot be undone\.$/)
+  expect(api.removal.money).toHaveBeenLastCalledWith('tour', [7])
+  answered.unmount()
+
+  vi.mocked(api.removal.money).mockRejectedValueOnce(new Error('This tour has payments.'))
+  ask(3)
+  await screen.findByText('This tour has payments.')
 })
 
 test('arrow keys move between tabs without showing them', () => {

@@ -174,6 +174,8 @@ describe('account card', () => {
     updateCariAccount(id, { opening_balance_kurus: 90_000, opening_balance_type: 'credit' })
     expect(getCariBalance(id)).toEqual({ netKurus: -90_000, amountKurus: 90_000, type: 'credit' })
     expect(openingRows(id)).toEqual([{ amount_kurus: 90_000, description: 'Opening balance', is_deleted: 0 }])
+    const opening = listCariTransactions(id)[0]!.id
+    expect(() => cancelCariTransaction(opening, { rejectSourced: true })).toThrow(t('errCore.cari_opening_cancel'))
     updateCariAccount(id, { opening_balance_kurus: 0 })
     expect(getCariBalance(id).type).toBe('none')
     expect(openingRows(id)).toEqual([{ amount_kurus: 90_000, description: 'Opening balance', is_deleted: 1 }])

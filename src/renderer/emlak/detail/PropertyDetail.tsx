@@ -3,7 +3,6 @@ import type { CashTransaction } from '../../../shared/api/kasa'
 import { api } from '../../api'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
-import { booksWarning } from '../../kit/booksWarning'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { Facts } from '../../kit/Facts'
 import { Figures } from '../../kit/Figures'
@@ -17,7 +16,6 @@ import { useRecord } from '../../kit/useRecord'
 import { ViewFailure } from '../../kit/ViewFailure'
 import { formatDate } from '../../utils/dates'
 import { formatCurrency } from '../../utils/money'
-import { findDebts } from '../debts'
 import { DetailPhotos } from '../photos/DetailPhotos'
 import { CommissionBlock } from './CommissionBlock'
 import { propertyFacts } from './propertyFacts'
@@ -101,16 +99,14 @@ function PropertyBar({ property, action, onBack, onEdit, onDeleted }: PropertyBa
   const open = (request: (url: string) => Promise<void>, url: string) =>
     action.run(() => request(url), 'emlak.listing_open_error')
 
-  const remove = async () => {
-    const money = await findDebts([id])
+  const remove = () =>
     confirm({
       title: t('emlak.delete_title_detail'),
       message: t('emlak.delete_message_detail'),
-      warning: booksWarning(money),
+      removes: { removal: 'property', ids: [id] },
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => api.emlak.properties.delete(id).then(onDeleted), 'emlak.delete_error'),
     })
-  }
 
   return (
     <RecordBar title={title} onBack={onBack}>

@@ -1,5 +1,6 @@
 import type { CariName } from '../../../shared/api/cari'
 import type { Property } from '../../../shared/api/emlak'
+import { sumOf } from '../../../shared/arithmetic'
 import { isTenantChange } from '../../../shared/tenantChange'
 import { api } from '../../api'
 import { t } from '../../i18n'
@@ -8,26 +9,38 @@ import type { PropertyFormValues } from './propertyFormState'
 
 /** What to ask before a save after which nobody follows up unpaid months; null when there is nothing to ask. */
 export async function findExitWarning(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
+  if (stored.transaction_status !== 'kiralandi') return null
   const ending = leaseEnding(stored, values, accounts)
+  return ending ? askAboutEnding(stored, ending) : askAboutDates(stored, values)
+}
+
+async function askAboutEnding({ id }: Property, ending: 'exit' | 'switch') {
   // The save itself treats the months rightly, so a failed look at them doesn't stop it.
-  const unpaid = ending && (await api.emlak.rents.exitUnpaid(stored.id).catch(() => null))
-  if (!ending || !unpaid?.count) return null
-  const title = t('emlak.exit_unpaid_title')
-  if (ending === 'renewal') {
-    const count = unpaid.months.filter(month => month < values.lease_start_date.slice(0, 7)).length
-    if (count === 0) return null
-    return { title, message: t('emlak.renewal_unpaid_message', { count }), confirmText: t('common.yes') }
-  }
+  const unpaid = await api.emlak.rents.exitUnpaid(id).catch(() => null)
+  if (!unpaid?.count) return null
   const figures = { count: unpaid.count, amount: formatCurrency(unpaid.total_kurus) }
   return {
-    title,
+    title: t('emlak.exit_unpaid_title'),
     message: t(`emlak.${ending}_unpaid_message${unpaid.has_cari ? '_cari' : ''}`, figures),
     confirmText: t(`emlak.${ending}_unpaid_confirm`),
   }
 }
 
+/** No account takes over the months that new dates leave out. */
+async function askAboutDates(stored: Property, { lease_start_date: start, lease_end_date: end }: PropertyFormValues) {
+  if (start === (stored.lease_start_date ?? '') && end === (stored.lease_end_date ?? '')) return null
+  const isLeftOut = (month: string) => month < start.slice(0, 7) || (end !== '' && month > end.slice(0, 7))
+  const dues = (await api.emlak.rents.listDues(stored.id)).filter(due => isLeftOut(due.rent_period))
+  if (dues.length === 0) return null
+  const amount = formatCurrency(sumOf(dues, due => due.remaining_kurus))
+  return {
+    title: t('emlak.exit_unpaid_title'),
+    message: t('emlak.lease_unpaid_message', { count: dues.length, amount }),
+    confirmText: t('common.yes'),
+  }
+}
+
 function leaseEnding(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
-  if (stored.transaction_status !== 'kiralandi') return null
   if (values.transaction_status !== 'kiralandi') return 'exit'
   const cariId = Number(values.tenant_cari_account_id) || null
   const name = accounts.find(account => account.id === cariId)?.name ?? values.tenant_name
@@ -35,6 +48,5 @@ function leaseEnding(stored: Property, values: PropertyFormValues, accounts: rea
     stored: { cariId: stored.tenant_cari_account_id, name: stored.tenant_name },
     saved: { cariId, name },
   })
-  if (isChange) return 'switch'
-  return values.lease_start_date > (stored.lease_start_date ?? '') ? 'renewal' : null
+  return isChange ? 'switch' : null
 }

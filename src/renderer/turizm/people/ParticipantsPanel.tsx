@@ -9,6 +9,7 @@ import { Figures } from '../../kit/Figures'
 import { MessageLine } from '../../kit/MessageLine'
 import { useAction } from '../../kit/useAction'
 import { useConfirm } from '../../kit/useConfirm'
+import { formatCurrency } from '../../utils/money'
 import { moneyFigure } from '../figures'
 import type { People } from '../records/useRecordDetail'
 import { ParticipantFormDialog } from './ParticipantFormDialog'
@@ -24,6 +25,8 @@ interface ParticipantsPanelProps {
   lastPersonWarning?: string
   /** The record was paid as a whole, which its first person undoes. */
   parentPaid?: boolean
+  /** The tour's own income, which its first person cancels. */
+  tourIncomeKurus?: number
   capacity?: number | null
   defaultPriceKurus?: number
   priceLocked?: boolean
@@ -45,15 +48,18 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
   const texts = variantTexts(variant)
 
   const add = () => {
-    const onConfirm = () => setOpen({ name: 'form' })
-    if (!props.parentPaid) return onConfirm()
-    confirm({
+    const question = {
       title: t('turizm.katilimci_first_paid_title'),
-      message: t('turizm.katilimci_first_paid_message'),
-      warning: t('turizm.katilimci_first_paid_warning'),
       confirmText: t('turizm.katilimci_first_paid_confirm'),
-      onConfirm,
-    })
+      onConfirm: () => setOpen({ name: 'form' }),
+    }
+    if (props.parentPaid) {
+      const [message, warning] = [t('turizm.katilimci_first_paid_message'), t('turizm.katilimci_first_paid_warning')]
+      confirm({ ...question, message, warning })
+    } else if (props.tourIncomeKurus) {
+      const amount = formatCurrency(props.tourIncomeKurus)
+      confirm({ ...question, message: t('turizm.katilimci_first_income_message', { amount }) })
+    } else question.onConfirm()
   }
 
   const remove = ({ id, full_name }: ParticipantView) =>

@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { RecordBar } from '../../kit/RecordBar'
 import { useConfirm } from '../../kit/useConfirm'
 import type { RecordViews } from '../../kit/useRecordViews'
-import type { TextPrefix } from './RecordList'
+import { REMOVALS, type TextPrefix } from './RecordList'
 
 interface RecordHeaderProps {
   prefix: TextPrefix
@@ -12,21 +12,19 @@ interface RecordHeaderProps {
   views: RecordViews
   /** After the user has confirmed it. */
   onDelete: () => void
-  /** What goes out of the books with the record. */
-  deleteWarning?: string
   /** Further buttons. */
   children?: ReactNode
 }
 
 /** A detail's title with Edit, Delete and the way back. */
-export function RecordHeader({ prefix, id, title, views, onDelete, deleteWarning, children }: RecordHeaderProps) {
+export function RecordHeader({ prefix, id, title, views, onDelete, children }: RecordHeaderProps) {
   const t = useT()
   const { confirm, leave, dialog } = useConfirm()
   const remove = () =>
     confirm({
       title: t(`turizm.${prefix}_detail_delete_title`),
       message: t(`turizm.${prefix}_detail_delete_message`),
-      warning: deleteWarning,
+      removes: { removal: REMOVALS[prefix], ids: [id] },
       confirmText: t('common.delete'),
       onConfirm: onDelete,
     })

@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { sumOf } from '../../../shared/arithmetic'
+import type { Removal } from '../../../shared/api/removal'
 import { type TextKey, useT } from '../../i18n'
 import { AddButton } from '../../kit/AddButton'
-import { booksWarning } from '../../kit/booksWarning'
 import { type Column, DataTable } from '../../kit/DataTable'
 import { MessageLine } from '../../kit/MessageLine'
 import { SearchInput } from '../../kit/SearchInput'
@@ -15,6 +14,14 @@ import { useSelection } from '../../kit/useSelection'
 
 /** What the keys of a kind's texts begin with. */
 export type TextPrefix = 'tur' | 'otel' | 'arac' | 'sigorta' | 'vize'
+
+export const REMOVALS: Record<TextPrefix, Removal> = {
+  tur: 'tour',
+  otel: 'hotel',
+  arac: 'vehicle',
+  sigorta: 'insurance',
+  vize: 'visa',
+}
 
 interface RecordListProps<Row, Filters> {
   prefix: TextPrefix
@@ -29,8 +36,6 @@ interface RecordListProps<Row, Filters> {
   filters: Filters
   columns: readonly Column<Row>[]
   nameOf: (row: Row) => string
-  /** What goes out of the books when the row is deleted. */
-  moneyOf: (row: Row) => { cashKurus: number; debtKurus: number }
   isWhole?: boolean
   views: RecordViews
   /** Controls that stand beside the search. */
@@ -52,23 +57,21 @@ export function RecordList<Row extends { id: number }, Filters>(props: RecordLis
     confirm({
       title: t(`turizm.${prefix}_delete_title`),
       message: t(`turizm.${prefix}_delete_message`, { name: props.nameOf(row) }),
-      warning: booksWarning(props.moneyOf(row)),
+      removes: { removal: REMOVALS[prefix], ids: [row.id] },
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => requests.delete(row.id), `turizm.${prefix}_delete_error`),
     })
 
-  const removeSelected = () => {
-    const moneys = (records.data ?? []).filter(row => selection.isSelected(row.id)).map(props.moneyOf)
-    const money = { cashKurus: sumOf(moneys, m => m.cashKurus), debtKurus: sumOf(moneys, m => m.debtKurus) }
+  const removeSelected = () =>
     confirm({
       title: t('common.bulk_delete'),
       message: t(`turizm.${prefix}_bulk_delete_message`, { count: selection.count }),
-      warning: booksWarning(money, t('common.irreversible_warning')),
+      warning: t('common.irreversible_warning'),
+      removes: { removal: REMOVALS[prefix], ids: [...selection.selected] },
       confirmText: t('common.bulk_delete'),
       onConfirm: () =>
         action.run(() => requests.bulkDelete([...selection.selected]), `turizm.${prefix}_bulk_delete_error`),
     })
-  }
 
   return (
     <>

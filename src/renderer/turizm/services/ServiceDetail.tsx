@@ -1,7 +1,6 @@
 import type { CashTransaction } from '../../../shared/api/kasa'
 import { type ServiceKind, type ServiceRecordView, SUMMARY_KEYS } from '../../../shared/api/turizm'
 import { useT } from '../../i18n'
-import { booksWarning } from '../../kit/booksWarning'
 import { Facts } from '../../kit/Facts'
 import { Figures } from '../../kit/Figures'
 import { Loading } from '../../kit/Loading'
@@ -18,7 +17,6 @@ import { CollectPaymentForm } from '../money/CollectPaymentForm'
 import { commissionIncome, linkedMovement } from '../money/cashEntryKinds'
 import { MovementsBlock } from '../money/MovementsBlock'
 import { ParticipantsPanel } from '../people/ParticipantsPanel'
-import { moneyOfService } from '../records/bookedMoney'
 import { RecordHeader } from '../records/RecordHeader'
 import { useRecordDetail } from '../records/useRecordDetail'
 import type { ServiceProps } from './description'
@@ -63,7 +61,6 @@ export function ServiceDetail<Kind extends ServiceKind, Values>(
         id={id}
         title={(service.titleOf ?? service.nameOf)(record)}
         views={views}
-        deleteWarning={booksWarning(moneyOfService(record))}
         onDelete={() => deleting.run(() => requests.delete(id), `turizm.${prefix}_detail_delete_error`)}
       />
       <Facts

@@ -3,7 +3,6 @@ import type { ServiceFilters, ServiceKind, ServiceRecordView, VisaStatus } from 
 import { useT } from '../../i18n'
 import { Select } from '../../kit/inputs'
 import { type RecordViews, useRecordViews } from '../../kit/useRecordViews'
-import { moneyOfService } from '../records/bookedMoney'
 import { RecordList } from '../records/RecordList'
 import type { ServiceProps } from './description'
 import { ServiceDetail } from './ServiceDetail'
@@ -30,7 +29,6 @@ function ServiceList<Kind extends ServiceKind, Values>(props: ServiceProps<Kind,
       filters={{ status: status || undefined }}
       columns={columns}
       nameOf={nameOf}
-      moneyOf={moneyOfService}
       views={props.views}
     >
       {statusFilter && (

@@ -1,10 +1,10 @@
 import { useState } from 'react'
+import type { CashTransaction } from '../../../shared/api/kasa'
 import type { AgencyFinance, Tour, TourSummary } from '../../../shared/api/turizm'
 import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import { t, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
-import { booksWarning } from '../../kit/booksWarning'
 import { type Fact, Facts } from '../../kit/Facts'
 import { Figures } from '../../kit/Figures'
 import { Loading } from '../../kit/Loading'
@@ -37,10 +37,6 @@ export function TourDetail({ tourId, views }: { tourId: number; views: RecordVie
   if (!summary) return <Loading />
   const { tour, agencyFinance } = summary
   const hasAgency = tour.agency_cari_account_id !== null
-  const peopleOweKurus = sumOf(detail.people.rows, person => person.remaining_kurus)
-  const autoIncomeKurus = sumOf(summary.transactions, row =>
-    row.category === 'turizm_tur' && !row.is_cancelled ? row.amount_kurus : 0,
-  )
   return (
     <>
       {/* The agency's last payment takes its button away; drawn anew, the bar takes up the focus again. */}
@@ -50,10 +46,6 @@ export function TourDetail({ tourId, views }: { tourId: number; views: RecordVie
         id={tourId}
         title={tour.name}
         views={views}
-        deleteWarning={booksWarning({
-          cashKurus: summary.incomeKurus,
-          debtKurus: agencyFinance?.remainingKurus ?? peopleOweKurus,
-        })}
         onDelete={() => deleting.run(() => tours.delete(tourId), 'turizm.tur_delete_detail_error')}
       >
         <button
@@ -78,11 +70,8 @@ export function TourDetail({ tourId, views }: { tourId: number; views: RecordVie
         defaultPriceKurus={hasAgency ? 0 : tour.price_per_person_kurus}
         priceLocked={hasAgency}
         lastPersonWarning={hasAgency ? undefined : lastPersonWarning(tour)}
-      >
-        {autoIncomeKurus > 0 && (
-          <p className="hint">{t('turizm.katilimci_first_income_hint', { amount: formatCurrency(autoIncomeKurus) })}</p>
-        )}
-      </ParticipantsPanel>
+        tourIncomeKurus={sumOf(summary.transactions.filter(isOwnIncome), row => row.amount_kurus)}
+      />
       <MovementsBlock
         rows={summary.transactions}
         emptyText={t('turizm.tur_movements_empty')}
@@ -158,6 +147,8 @@ function seatsText({ capacity, sold_pax: sold }: Tour): string {
     sold < capacity ? t('turizm.tur_detail_available', { count: capacity - sold }) : t('turizm.tur_detail_full')
   return `${t('turizm.tur_capacity_persons', { sold, capacity })} ${state}`
 }
+
+const isOwnIncome = (row: CashTransaction) => row.category === 'turizm_tur' && !row.is_cancelled
 
 function lastPersonWarning({ manual_sold_pax: count }: Tour): string {
   return count

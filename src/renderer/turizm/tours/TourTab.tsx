@@ -2,7 +2,6 @@ import type { TourFilters, TourListRow, TourType } from '../../../shared/api/tur
 import { api } from '../../api'
 import type { TextKey } from '../../i18n'
 import { useRecordViews } from '../../kit/useRecordViews'
-import { moneyOfTour } from '../records/bookedMoney'
 import { RecordList } from '../records/RecordList'
 import { TourDetail } from './TourDetail'
 import { TourForm } from './TourForm'
@@ -30,7 +29,6 @@ export function TourTab({ types, addLabel }: TourTabProps) {
       filters={{ types }}
       columns={TOUR_COLUMNS}
       nameOf={tour => tour.name}
-      moneyOf={moneyOfTour}
       views={views}
     />
   )

@@ -130,8 +130,6 @@ export const properties = {
   ),
   delete: request<(id: number) => Done>('emlak:properties:delete', isPositiveInt),
   bulkDelete: request<(ids: number[]) => DoneMany>('emlak:properties:bulkDelete', isNonEmptyIntArray),
-  /** The unpaid rents and commissions that a delete takes out of the books. */
-  debts: request<(ids: number[]) => { kurus: number }>('emlak:properties:debts', isNonEmptyIntArray),
   summary: request<(id: number) => PropertySummary | null>('emlak:properties:summary', isPositiveInt),
   recordCommissionPayment: request<(id: number, data: PaymentInput) => PaymentResult>(
     'emlak:properties:recordCommissionPayment',

@@ -42,6 +42,10 @@ export interface RentPaymentOptions extends PaymentMethod {
 
 export type RentPaymentResult = Done & Pick<RentFigures, 'paid_kurus' | 'remaining_kurus'>
 
+export interface RentDue extends RentFigures {
+  rent_period: string
+}
+
 /** The past months that a tenant would leave unpaid. With an account they become its debts. */
 export interface ExitUnpaidRents {
   count: number
@@ -66,6 +70,8 @@ export const rents = {
   monthReport: request<(month?: string) => RentMonthReport>('emlak:rents:monthReport', unchecked),
   listDue: request<(dayOfMonth: number) => Property[]>('emlak:rents:listDue', isPositiveInt),
   exitUnpaid: request<(propertyId: number) => ExitUnpaidRents>('emlak:rents:exitUnpaid', isPositiveInt),
+  /** What due tracking shows for one property besides the debts on accounts. */
+  listDues: request<(propertyId: number) => RentDue[]>('emlak:rents:listDues', isPositiveInt),
   dashboardSummary: request<() => EmlakDashboardSummary>('emlak:rents:dashboardSummary'),
   recordPayment: request<(propertyId: number, options?: RentPaymentOptions) => RentPaymentResult>(
     'emlak:rents:recordPayment',

@@ -1,4 +1,4 @@
-import type { ExitUnpaidRents, Property, RentFigures } from '../../../../shared/api/emlak'
+import type { ExitUnpaidRents, Property, RentDue } from '../../../../shared/api/emlak'
 import { sumOf } from '../../../../shared/arithmetic'
 import { statement } from '../../../database/db'
 import { getCariAccountById } from '../../cari/cariService'
@@ -6,20 +6,19 @@ import { BRINGS_RENT, findProperty, PROPERTIES } from '../propertyRows'
 import { type RentMonth, readRentMonths } from './monthStatus'
 import { dueDateOf, leaseMonths, type MonthRange, monthsToDate, pastMonths } from './months'
 
-export interface RentDueItem extends RentFigures, Pick<Property, 'title' | 'tenant_name' | 'tenant_cari_account_id'> {
+export interface RentDueItem extends RentDue, Pick<Property, 'title' | 'tenant_name' | 'tenant_cari_account_id'> {
   property_id: number
   tenant_cari_name: string | null
-  rent_period: string
   due_date: string
 }
 
 type LetProperty = Property & { tenant_cari_name: string | null }
 
-/** The unpaid months that due tracking doesn't already find on an account. */
-export function listRentDues(): RentDueItem[] {
+/** The unpaid months of all properties or of one that due tracking doesn't already find on an account. */
+export function listRentDues(propertyId: number | null = null): RentDueItem[] {
   const properties = statement<LetProperty>(`
     SELECT *, (SELECT name FROM cari_accounts WHERE id = tenant_cari_account_id) AS tenant_cari_name
-    FROM ${PROPERTIES} WHERE ${BRINGS_RENT} ORDER BY id`).all()
+    FROM ${PROPERTIES} WHERE ${BRINGS_RENT} AND id = COALESCE(?, id) ORDER BY id`).all(propertyId)
   const duesOf = readDues(properties, monthsToDate())
   return properties.flatMap(property =>
     duesOf(property).map(({ ym, figures }) => ({
