@@ -35,7 +35,7 @@ export const HELP_SECTIONS: HelpSectionKeys[] = [
   helpSection('raporlar', [14, 3, 4, 5, 6, 7, 8, 9, 10, 18, 12, 19, 20]),
   helpSection('ayarlar', [0, 1, ...upTo(15).slice(3)]),
   helpSection('turizm', upTo(23)),
-  helpSection('emlak', upTo(21)),
+  helpSection('emlak', upTo(22)),
   helpSection('rst_masa', upTo(5)),
   helpSection('rst_menu', upTo(5)),
   helpSection('rst_maliyet', upTo(9)),
