@@ -13,9 +13,13 @@ export interface Removes {
 /** Says in a question which money goes with the records. A refusal that awaits the answer is told at once. */
 export function RemovalWarning({ removal, ids, note = '' }: Removes & { note?: string }) {
   const money = useRequest(api.removal.money, [removal, ids], 'common.removed_money_error')
-  if (money.isLoading) return <Loading />
   const text = money.error || describe(money.data, note)
-  return text && <p className="msg warning">{text}</p>
+  return (
+    <>
+      {money.isLoading && <Loading />}
+      {text && <p className="msg warning">{text}</p>}
+    </>
+  )
 }
 
 function describe(money: RemovedMoney | undefined, note: string): string {
