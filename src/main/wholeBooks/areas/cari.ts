@@ -103,10 +103,8 @@ export const cari: Area = {
 
   owns: {
     cari_transactions: [
-      {
-        rows: `SELECT id FROM cari_transactions WHERE transaction_type = 'opening' OR ${IS_TYPED}`,
-        allows: ['cancel'],
-      },
+      { rows: `SELECT id FROM cari_transactions WHERE transaction_type = 'opening'` },
+      { rows: `SELECT id FROM cari_transactions WHERE ${IS_TYPED}`, allows: ['cancel'] },
     ],
   },
 
@@ -133,10 +131,8 @@ export const cari: Area = {
       const netKurus = openingKurus(account) + sum('debt', 'adjustment', 'payment') - sum('collection', 'credit')
       assert.equal(account.balance.netKurus, netKurus, `balance of ${account.name}`)
 
-      // An item chosen by hand, or an opening row cancelled by hand, leaves an advance beside open items.
-      const isOldestFirst = !own.some(
-        row => row.description === TYPED_WITH_CHOSEN_ITEM || (row.transaction_type === 'opening' && row.is_cancelled),
-      )
+      // An item chosen by hand leaves an advance beside open items.
+      const isOldestFirst = !own.some(row => row.description === TYPED_WITH_CHOSEN_ITEM)
       checkSettlement(live, account, ['debt', 'adjustment'], 'collection', isOldestFirst)
       checkSettlement(live, account, ['credit'], 'payment', isOldestFirst)
     }
