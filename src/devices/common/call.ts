@@ -31,23 +31,30 @@ export class ReadSeries {
 interface Caller {
   requestIds: RequestIds
   errorTexts: Partial<Record<string, WebTextKey>>
-  showError(text: string): void
+  /** Answers the way to take it back. */
+  showError(text: string): () => void
 }
 
 /** A call answers its data, or null once it has told the user why there is none. */
 export function createCall({ requestIds, errorTexts, showError }: Caller) {
+  /** Of a read that had no answer. What became of an action stays unread until the user goes on. */
+  let takeBackOffline = () => {}
+
   return async function call<Data>(path: string, options: CallOptions = {}): Promise<Data | null> {
     const { body, key, series, isQuiet, onRefusal } = options
     const sentAt = Date.now()
     const pending = request<Data>(path, key ? { ...body, request_id: requestIds.requestIdFor(key) } : body)
     if (series) series.awaited = pending
     const answer = await pending
+    if (answer) takeBackOffline()
     if (series && series.awaited !== pending) return null
     series?.supersede()
 
     if (!answer) {
       if (key) requestIds.noteUnanswered(key, sentAt)
-      if (!isQuiet) showError(t('conn_offline'))
+      if (isQuiet) return null
+      const takeBack = showError(t('conn_offline'))
+      if (!body && !key) takeBackOffline = takeBack
       return null
     }
     // This says nothing about an earlier attempt, so the id stays for the one after the PIN.

@@ -104,16 +104,21 @@ export function notice(text: string): HTMLElement {
 
 export interface MessageLine {
   node: HTMLElement
-  /** An empty text hides the line. */
-  show(text: string, tone?: 'error' | 'success' | 'warning'): void
+  /** An empty text hides the line. Answers the way to take the text back, unless another one shows by then. */
+  show(text: string, tone?: 'error' | 'success' | 'warning'): () => void
 }
 
 export function messageLine(): MessageLine {
   const node = el('p', { role: 'status', hidden: true })
-  return {
-    node,
-    show: (text, tone = 'error') => Object.assign(node, { textContent: text, className: `msg ${tone}`, hidden: !text }),
+  let latest = 0
+  function show(text: string, tone = 'error'): () => void {
+    const number = ++latest
+    Object.assign(node, { textContent: text, className: `msg ${tone}`, hidden: !text })
+    return () => {
+      if (number === latest) show('')
+    }
   }
+  return { node, show }
 }
 
 function present<Item>(items: (Item | false | null | undefined)[]): Item[] {

@@ -2,7 +2,7 @@ import { MAX_PIN_LENGTH, ROLES, type RoleName, type WebTextKey } from '../../sha
 import { el, messageLine, showScreen } from './dom'
 import { type Answer, request } from './request'
 import { readStored, store } from './storage'
-import { keepTapsOnTheirButton } from './taps'
+import { ignoreStrayTaps } from './taps'
 import { currentLanguage, loadStrings, offeredLanguages, t } from './texts'
 
 /**
@@ -24,8 +24,6 @@ interface DevicePage<Probe> {
   render(): void
   /** No longer signed in: ends timers and drops what must not outlive the session. */
   stop(): void
-  /** Runs within the user's gesture. */
-  onLoginSubmit?(): void
 }
 
 let page: DevicePage<unknown>
@@ -33,7 +31,7 @@ let isSignedIn = false
 
 export async function boot<Probe>(description: DevicePage<Probe>): Promise<void> {
   page = description
-  keepTapsOnTheirButton()
+  ignoreStrayTaps()
   if (!(await speak(readStored(page.languageKey)))) return showNotice('conn_offline')
   showNotice('loading')
   const probe = await request<Probe>(page.probePath)
@@ -105,7 +103,6 @@ function renderLogin(message = ''): void {
   const form = el('form.sign-in', {}, el('h1', {}, t(page.loginTitle)), field, line.node, button, languageSelect())
   form.onsubmit = async event => {
     event.preventDefault()
-    page.onLoginSubmit?.()
     button.disabled = true
     const answer = await request(`${ROLES[page.role].api}/login`, { pin: pin.value })
     if (isSignedIn) return

@@ -1,69 +1,91 @@
-import { type Part, showParts } from './dom'
-import { sheetMessage } from './sheet'
-
-/** A tap was meant for what the screen showed a moment before. */
+/**
+ * A finger takes a moment to arrive, and meanwhile an answer, a colleague or a message may have changed the page. So a tap
+ * counts only on a button that has stood in its place for that moment. This watches all buttons; no list needs to care.
+ */
 
 /** Longer than a double tap takes. */
 const SEEN_AFTER_MS = 400
 const SAME_SPOT_PX = 25
 
-/** Lines that have moved under the finger, or an answer that changes what a booking would be. */
-type Change = 'lines' | 'answer'
-
-const changedAt: Record<Change, number> = { lines: Number.NEGATIVE_INFINITY, answer: Number.NEGATIVE_INFINITY }
-
-export function noteChange(change: Change): void {
-  changedAt[change] = performance.now()
+interface Place {
+  x: number
+  y: number
+  since: number
 }
 
-/** False for a tap that follows at once on one of these changes. */
-export function isTapMeant(...changes: Change[]): boolean {
-  return changes.every(change => performance.now() - changedAt[change] >= SEEN_AFTER_MS)
+interface Tap {
+  button: HTMLButtonElement
+  x: number
+  y: number
+  at: number
 }
 
-/** The handler for a button of a line. */
-export function lineTap(action: () => void): () => void {
-  return () => {
-    if (isTapMeant('lines')) action()
+let places = new Map<HTMLButtonElement, Place>()
+/** The last one that counted. One that didn't must not keep the next from counting. */
+let lastTap: Tap | null = null
+let isTapUnderWay = false
+
+export function ignoreStrayTaps(): void {
+  const changes = {
+    childList: true,
+    characterData: true,
+    attributeFilter: ['class', 'disabled', 'hidden'],
+    subtree: true,
+  }
+  new MutationObserver(() => notePlaces()).observe(document.body, changes)
+  window.addEventListener('resize', () => notePlaces())
+  document.addEventListener('scroll', () => notePlaces({ isScroll: true }), { capture: true, passive: true })
+  document.addEventListener('click', onTap, { capture: true })
+  document.addEventListener('click', () => {
+    isTapUnderWay = false
+  })
+}
+
+/** For a change of what the buttons stand for that moves none of them: whoever taps at once has not seen it. */
+export function doubtNextTap(): void {
+  for (const place of places.values()) place.since = performance.now()
+}
+
+function onTap(event: MouseEvent): void {
+  const button = (event.target as Element).closest('button')
+  // `detail` is 0 for a key, which has no place to miss.
+  if (!button || event.detail === 0) return
+  const tap = { button, x: event.clientX, y: event.clientY, at: performance.now() }
+  if (isTapMeant(tap)) {
+    lastTap = tap
+    isTapUnderWay = true
+  } else {
+    event.stopPropagation()
+    event.preventDefault()
   }
 }
 
-const movedAt = new WeakMap<EventTarget, number>()
-
-/** `showParts` for entries with buttons. A tap right after one of them has moved was meant for another. */
-export function showEntries(parent: HTMLElement, parts: (Part | false)[]): HTMLElement[] {
-  const before = [...parent.children]
-  const entries = showParts(parent, parts)
-  if (before.some((entry, place) => entry.isConnected && entry !== entries[place]))
-    movedAt.set(parent, performance.now())
-  return entries
-}
-
-function hasJustMoved(node: EventTarget): boolean {
-  return performance.now() - (movedAt.get(node) ?? Number.NEGATIVE_INFINITY) < SEEN_AFTER_MS
+function isTapMeant({ button, x, y, at }: Tap): boolean {
+  // A double tap on "Add items" must not order the dish that comes to lie there.
+  const isSecond = lastTap && at - lastTap.at < SEEN_AFTER_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_SPOT_PX
+  if (isSecond && button !== lastTap?.button) return false
+  return at - (places.get(button)?.since ?? at) >= SEEN_AFTER_MS
 }
 
 /**
- * A double tap on a sheet's "Save" must not reach the "Send" that lay under it. On a product it means two pieces, also
- * when the first tap clears a message and the list moves.
+ * Where every button stands that a finger can reach, and since when. One that was disabled or lay under a sheet starts
+ * anew: the finger may still have been aiming at the sheet.
  */
-export function keepTapsOnTheirButton(): void {
-  let first = { button: null as HTMLButtonElement | null, x: 0, y: 0 }
-  let tappedAt = Number.NEGATIVE_INFINITY
-  const onTap = (event: MouseEvent) => {
-    // `detail` is 0 for a key. Beyond that it says nothing: phones call every tap the first.
-    if (event.detail === 0) return
-    const { clientX: x, clientY: y } = event
-    const button = (event.target as Element).closest('button')
-    const isSecond = performance.now() - tappedAt < SEEN_AFTER_MS && Math.hypot(x - first.x, y - first.y) < SAME_SPOT_PX
-    if (isSecond ? button !== first.button : event.composedPath().some(hasJustMoved)) {
-      event.stopPropagation()
-      event.preventDefault()
-      // Who sees no effect taps again at once, and must get through.
-      if (!isSecond || !first.button?.isConnected || sheetMessage()) return
-      first.button.click()
-    } else if (!isSecond) first = { button, x, y }
-    tappedAt = performance.now()
+function notePlaces({ isScroll = false } = {}): void {
+  const now = performance.now()
+  const before = places
+  const sheet = document.querySelector('.sheet')
+  const sheetTop = sheet?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY
+  places = new Map()
+  for (const button of document.querySelectorAll<HTMLButtonElement>('button:enabled')) {
+    const { x, y, bottom } = button.getBoundingClientRect()
+    const isInSheet = sheet?.contains(button)
+    if (!isInSheet && bottom > sheetTop) continue
+    const place = before.get(button)
+    let since = now
+    if (place && (isScroll || (place.x === x && place.y === y))) since = place.since
+    // Who opens a question knows where its buttons will be.
+    else if (!place && isInSheet && isTapUnderWay) since = Number.NEGATIVE_INFINITY
+    places.set(button, { x, y, since })
   }
-  document.addEventListener('click', onTap, { capture: true })
 }

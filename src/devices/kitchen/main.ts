@@ -5,7 +5,6 @@ import { el, messageLine, notice, showParts, showScreen } from '../common/dom'
 import { boot, languageSelect, sessionLost } from '../common/page'
 import { request } from '../common/request'
 import { signOutButton } from '../common/signOutButton'
-import { showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { type ConnectionState, connect, type Feed } from './feed'
 import { beep, isSoundOn, toggleSound, unlockAudio } from './sound'
@@ -38,12 +37,13 @@ boot({
   loginTitle: 'login_title',
   languageKey: 'kds_lang',
   probePath: '/api/orders',
-  onLoginSubmit: unlockAudio,
   start,
   render,
   stop,
 })
 setInterval(tick, 1000)
+// Any tap will do, also the one that signs in or that counts for nothing.
+document.addEventListener('click', unlockAudio, { capture: true })
 
 function start(): void {
   connection = 'offline'
@@ -93,7 +93,7 @@ function applyOrders(list: KitchenTicket[]): void {
 
 function renderBoard(): void {
   if (!orders) return
-  cards = showEntries(board, [
+  cards = showParts(board, [
     ...orders.map(({ key }) => ({ key, draw: () => el('section', { tabIndex: -1 }) })),
     orders.length === 0 && { key: null, draw: () => notice(t('empty')) },
   ])
@@ -109,7 +109,6 @@ function tick(): void {
 }
 
 async function setStatus(item_ids: number[], status: PreparationStatus): Promise<void> {
-  unlockAudio()
   const answer = await request('/api/items/status', { item_ids, status })
   if (!answer) message.show(t('err_generic'))
   else if (answer.status === 401) sessionLost()

@@ -17,7 +17,6 @@ export function isSoundOn(): boolean {
 export function toggleSound(): void {
   isOn = !isOn
   store(SOUND_KEY, isOn ? '1' : '0')
-  unlockAudio()
   beep()
 }
 
@@ -33,6 +32,8 @@ export function unlockAudio(): void {
 
 export function beep(): void {
   if (!isOn || !audio) return
+  // A tablet that has slept comes back without its sound.
+  unlockAudio()
   try {
     for (const [index, hertz] of TONES_HZ.entries()) playTone(audio, hertz, audio.currentTime + index * TONE_SECONDS)
   } catch {

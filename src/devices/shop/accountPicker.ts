@@ -1,7 +1,6 @@
 import type { AccountsAnswer, ShopAccount } from '../../shared/api/lan/shop'
-import { el, notice, textField } from '../common/dom'
+import { el, notice, showParts, textField } from '../common/dom'
 import { openSheet } from '../common/sheet'
-import { showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { paySale } from './booking'
 import { focusScan } from './scanning'
@@ -32,7 +31,7 @@ export function openCariModal(): void {
     const path = `/api/shop/cari?search=${encodeURIComponent(field.value.trim())}`
     const answer = await call<AccountsAnswer>(path, { series: searches })
     if (!answer) return
-    showEntries(list, [
+    showParts(list, [
       ...answer.accounts.map(account => ({ key: account, draw: () => accountButton(account) })),
       answer.accounts.length === 0 && { key: null, draw: () => notice(t('shop_no_results')) },
     ])

@@ -1,7 +1,7 @@
 import type { ShopPaymentType, ShopProduct, ShopSaleResult, ShopStockInResult } from '../../shared/api/lan/shop'
 import type { CallOptions } from '../common/call'
 import { closeSheet, sheetMessage } from '../common/sheet'
-import { isTapMeant, noteChange } from '../common/taps'
+import { doubtNextTap } from '../common/taps'
 import { t } from '../common/texts'
 import { applyPriceChanges, without } from './countedList'
 import { loadAll, loadInfo } from './loading'
@@ -47,7 +47,7 @@ export async function saveStock(noteField: HTMLInputElement): Promise<void> {
 /** Sends the list as it is now. The cashier may go on scanning meanwhile. */
 async function book<Result>(name: ListName, path: string, options: CallOptions): Promise<Result | null> {
   const sent = state.lists[name]
-  if (sent.length === 0 || state.isBusy || !isTapMeant('lines', 'answer')) return null
+  if (sent.length === 0 || state.isBusy) return null
   if (state.lookUpCount > 0) {
     // The next customer would pay for what is missing.
     showError(t('loading'))
@@ -57,7 +57,7 @@ async function book<Result>(name: ListName, path: string, options: CallOptions):
     // Said once: whoever taps again has looked, and means a new booking.
     requestIds.releaseRequestId(name)
     showError(t('shop_err_request_mismatch'))
-    noteChange('answer')
+    doubtNextTap()
     return null
   }
   const wasTypedSince = watchTyping()
@@ -68,9 +68,9 @@ async function book<Result>(name: ListName, path: string, options: CallOptions):
   state.redraw()
   const result = await call<Result>(path, { ...options, key: name, body: { items, ...options.body } })
   state.isBusy = false
-  noteChange('answer')
   if (result) {
     closeSheet()
+    state.missing[name] = []
     changeList(name, without(state.lists[name], sent))
     if (!wasTypedSince() && !holdsHalfACode()) resetScan()
   } else {

@@ -1,6 +1,5 @@
 import { MAX_NOTE_LENGTH, PAYMENT_TYPES } from '../../shared/api/lan/shop'
 import { buttonPart, buttonRow, el, labelField, notice, type Part, showParts, textField } from '../common/dom'
-import { lineTap, noteChange } from '../common/taps'
 import { t } from '../common/texts'
 import { openCariModal } from './accountPicker'
 import { paySale, saveStock } from './booking'
@@ -22,9 +21,11 @@ export const noteField = textField('', { maxLength: MAX_NOTE_LENGTH })
 export function renderListCard(name: ListName): HTMLElement {
   const lines = state.lists[name]
   const hasLines = lines.length > 0
+  const missing = state.missing[name].join(', ')
   showParts(card, [
     { key: { name }, draw: () => el('h2', {}, t(TEXTS[name].title)) },
     hasLines ? { key: 'lines', draw: () => lineList } : { key: name, draw: () => notice(t(TEXTS[name].empty)) },
+    missing !== '' && { key: { missing }, draw: () => el('p.msg.error', {}, `${t('conn_offline')}: ${missing}`) },
     hasLines && { key: 'foot', draw: () => foot },
   ])
   const nodes = showParts(
@@ -61,18 +62,13 @@ function lineControls(name: ListName, line: Line): Part[] {
   const { product, quantity } = line
   const setQuantity = (wanted: number) =>
     changeList(name, withQuantity(state.lists[name], product.id, Math.min(MAX_QUANTITIES[name], wanted)))
-  const tap = (wanted: number) =>
-    lineTap(() => {
-      if (wanted < 1) noteChange('lines')
-      setQuantity(wanted)
-    })
   return [
-    buttonPart('btn icon', '-', tap(quantity - 1)),
+    buttonPart('btn icon', '-', () => setQuantity(quantity - 1)),
     name === 'sale'
       ? { key: quantity, draw: () => el('b.quantity', {}, String(quantity)) }
       : quantityField(line, setQuantity),
-    buttonPart('btn icon', '+', tap(quantity + 1)),
-    buttonPart('btn quiet', t('shop_remove'), tap(0)),
+    buttonPart('btn icon', '+', () => setQuantity(quantity + 1)),
+    buttonPart('btn quiet', t('shop_remove'), () => setQuantity(0)),
   ]
 }
 

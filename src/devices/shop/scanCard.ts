@@ -1,7 +1,6 @@
 import type { ProductAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el, labelField, notice, type Part, showParts, textField } from '../common/dom'
 import { formatQty } from '../common/format'
-import { showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { unitGross } from './countedList'
 import { parsePrice } from './parsePrice'
@@ -20,7 +19,7 @@ export function renderScanCard(list: ListName): HTMLElement {
     list === 'stockin' && { key: 'hint', draw: () => el('p.muted', {}, t('shop_stockin_hint')) },
     { key: 'results', draw: () => results },
   ])
-  showEntries(results, resultParts(list))
+  showParts(results, resultParts(list))
   return card
 }
 
@@ -62,8 +61,8 @@ function unknownPanel(list: ListName, barcode: string): HTMLElement {
   async function defineProduct(event: Event): Promise<void> {
     event.preventDefault()
     const price_kurus = parsePrice(price.value)
-    if (!name.value.trim()) return showError(t('shop_err_name'))
-    if (price_kurus === null) return showError(t('shop_err_price'))
+    if (!name.value.trim()) return void showError(t('shop_err_name'))
+    if (price_kurus === null) return void showError(t('shop_err_price'))
     // A second Enter would get the same answer, and the product would be picked twice.
     save.disabled = true
     const answer = await call<ProductAnswer>('/api/shop/products', {

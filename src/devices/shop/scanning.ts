@@ -1,6 +1,5 @@
 import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el } from '../common/dom'
-import { t } from '../common/texts'
 import { withOneMore } from './countedList'
 import { call, changeList, type ListName, MAX_QUANTITIES, message, state } from './state'
 import { TypedSearch } from './typedSearch'
@@ -86,8 +85,11 @@ async function submitScan(): Promise<void> {
   if (isBarcode) scanField.value = ''
   else scanField.select()
 
+  let isAnswered = false
   const onRefusal = (status: number) => {
+    isAnswered = true
     if (status !== 404) return false
+    message.show('')
     if (isBarcode) offerDefinition(text)
     else if (!wasTypedSince()) runSearch(text)
     return true
@@ -95,9 +97,18 @@ async function submitScan(): Promise<void> {
   state.lookUpCount++
   const answer = await call<ProductAnswer>(`/api/shop/barcode/${encodeURIComponent(text)}`, { onRefusal })
   state.lookUpCount--
-  if (!answer) return
+  noteMissing(list, text, !answer && !isAnswered)
+  if (!answer) return state.redraw()
   if (wasTypedSince()) addProduct(list, answer.product)
   else pickProduct(list, answer.product)
+}
+
+/** Whoever scans on has not read that one article had no answer. So the list says it until that is scanned again. */
+function noteMissing(list: ListName, text: string, isMissing: boolean): void {
+  const product = state.allProducts.find(({ barcode }) => barcode === text)
+  const name = product?.name ?? text
+  const others = state.missing[list].filter(other => other !== name)
+  state.missing[list] = isMissing && (product || BARCODE.test(text)) ? [...others, name] : others
 }
 
 function offerDefinition(barcode: string): void {
@@ -116,8 +127,7 @@ async function runSearch(text: string): Promise<void> {
 }
 
 function addProduct(list: ListName, product: ShopProduct): void {
-  // An article whose scan got no answer is missing, and whoever scans on has not read that yet.
-  if (message.node.textContent !== t('conn_offline')) message.show('')
+  message.show('')
   state.flashId = product.id
   changeList(list, withOneMore(state.lists[list], product, MAX_QUANTITIES[list]))
 }

@@ -45,8 +45,10 @@ export const state = {
   flashId: null as number | null,
   /** A list is being booked. */
   isBusy: false,
-  /** The scans whose products are not in the list yet. */
+  /** The scans that wait for an answer. */
   lookUpCount: 0,
+  /** The articles whose scans got none. */
+  missing: { sale: [], stockin: [] } as Record<ListName, string[]>,
   redraw() {},
 }
 
@@ -54,15 +56,16 @@ export const message = messageLine()
 export const requestIds = createRequestIds('s')
 export const call = createCall({ requestIds, errorTexts: ERROR_TEXTS, showError })
 
-export function showError(text: string): void {
-  const line = sheetMessage() ?? message
-  line.show(text)
+export function showError(text: string): () => void {
+  return (sheetMessage() ?? message).show(text)
 }
 
 export function changeList(name: ListName, list: CountedList): void {
   state.lists[name] = list
-  if (list.length === 0) requestIds.releaseRequestId(name)
-  else requestIds.noteChange(name)
+  if (list.length === 0) {
+    state.missing[name] = []
+    requestIds.releaseRequestId(name)
+  } else requestIds.noteChange(name)
   state.redraw()
 }
 

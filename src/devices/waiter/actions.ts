@@ -1,5 +1,5 @@
 import type { SendAnswer, TabAnswer, WaiterLine, WaiterMenuItem } from '../../shared/api/lan/waiter'
-import { noteChange } from '../common/taps'
+import { doubtNextTap } from '../common/taps'
 import { t } from '../common/texts'
 import { doubtTab, refreshCurrent, showTab, showTables, takeTab } from './navigation'
 import { call, message, openTableKey, requestIds, state, type TabName, tabPath } from './state'
@@ -35,7 +35,7 @@ export function changeQuantity(tab: TabName, line: WaiterLine, quantity_milliuni
 }
 
 export function removeItem(tab: TabName, line: WaiterLine): void {
-  act({ path: `${linePath(tab, line)}/remove` }, () => noteChange('lines'))
+  act({ path: `${linePath(tab, line)}/remove` })
 }
 
 export function saveNote(tab: TabName, line: WaiterLine, note: string): void {
@@ -98,7 +98,7 @@ async function send<Data>({ path, body = {}, key }: Write): Promise<Data | null>
 /** Where a repetition could order twice, the waiter gets to see what has arrived. */
 function showsTabInstead(tab: TabName, key: string): boolean {
   if (!requestIds.mayBookTwice(key)) return false
-  noteChange('lines')
+  doubtNextTap()
   showTab(tab)
   return true
 }

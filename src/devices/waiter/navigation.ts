@@ -67,15 +67,12 @@ async function loadTables(reload: Reload): Promise<void> {
   if (!answer) return
   state.tables = answer.tables
   state.redraw()
-  takeBackOffline()
 }
 
 async function loadTab(reload: Reload = {}): Promise<void> {
   if (!state.chosen) return
   const answer = await call<TabAnswer>(tabPath(state.chosen.id), { ...reload, series: tabReads, onRefusal })
-  if (!answer) return
-  takeTab(answer.tab, { isCurrent: !isBusy() })
-  takeBackOffline()
+  if (answer) takeTab(answer.tab, { isCurrent: !isBusy() })
 
   function onRefusal(status: number): boolean {
     if (status === 404 || status === 409) {
@@ -84,10 +81,6 @@ async function loadTab(reload: Reload = {}): Promise<void> {
     }
     return true
   }
-}
-
-function takeBackOffline(): void {
-  if (message.node.textContent === t('conn_offline')) message.show('')
 }
 
 function forgetTab(): void {

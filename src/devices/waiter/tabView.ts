@@ -2,7 +2,6 @@ import type { PreparationStatus } from '../../shared/api/lan/kitchen'
 import type { WaiterLine, WaiterTabView } from '../../shared/api/lan/waiter'
 import { buttonPart, buttonRow, el, notice, type Part, showParts } from '../common/dom'
 import { formatQty } from '../common/format'
-import { lineTap, showEntries } from '../common/taps'
 import { t } from '../common/texts'
 import { changeQuantity, removeItem, sendToKitchen } from './actions'
 import { showMenu } from './navigation'
@@ -18,7 +17,7 @@ const footbar = el('footer.footbar')
 export function renderTab(): HTMLElement[] {
   const { tab } = state
   if (!tab) return [notice(t('loading'))]
-  showEntries(orders, [
+  showParts(orders, [
     ...tab.items.map(
       (line): Part => ({ key: line.id, draw: () => el('div.order'), update: node => renderItem(node, tab, line) }),
     ),
@@ -53,20 +52,21 @@ function statusLabel({ is_paid, kitchen_status }: WaiterLine): HTMLElement {
 }
 
 function lineButtons(tab: WaiterTabView, line: WaiterLine): (Part | false)[] {
-  const tap = (action: () => void) => lineTap(whenIdle(action))
   const step = (milliunit: number) => () => changeQuantity(tab, line, line.quantity_milliunit + milliunit)
   const remove = () => removeItem(tab, line)
-  const askToCancel = tap(() => cancelRequestSheet(tab, line))
-  const changeNote = lineTap(() => editNote(tab, line))
-  const more = buttonPart('btn icon', '+', tap(step(ONE_UNIT)))
+  const askToCancel = whenIdle(() => cancelRequestSheet(tab, line))
+  const more = buttonPart('btn icon', '+', whenIdle(step(ONE_UNIT)))
   if (line.sent) {
     return [more, line.cancel_request !== 'pending' && buttonPart('btn', t('waiter_cancel_request'), askToCancel)]
   }
   return [
-    buttonPart('btn icon', '−', tap(line.quantity_milliunit > ONE_UNIT ? step(-ONE_UNIT) : remove)),
+    // Another button, so that a colleague's tap cannot turn "one less" into "none" under the finger.
+    line.quantity_milliunit > ONE_UNIT
+      ? buttonPart('btn icon', '−', whenIdle(step(-ONE_UNIT)))
+      : { ...buttonPart('btn icon', '−', whenIdle(remove)), key: 'remove by minus' },
     more,
-    buttonPart('btn', t('waiter_note_edit'), changeNote),
-    buttonPart('btn danger', t('waiter_remove'), tap(remove)),
+    buttonPart('btn', t('waiter_note_edit'), () => editNote(tab, line)),
+    buttonPart('btn danger', t('waiter_remove'), whenIdle(remove)),
   ]
 }
 

@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
+import { type Browser, type BrowserContextOptions, chromium, type Locator, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { installedBrowsers } from '../../desktop/browser/find'
 import { ROLES, type RoleName } from '../../shared/api/lan/protocol'
@@ -7,7 +7,7 @@ import { ROLES, type RoleName } from '../../shared/api/lan/protocol'
 const HOST = 'till.test'
 
 /** Opens the pages, as they were built last, in a real browser. A script error or a policy violation fails the test. */
-export function useDeviceBrowser(): (port: number, role: RoleName) => Promise<Page> {
+export function useDeviceBrowser(): (port: number, role: RoleName, device?: BrowserContextOptions) => Promise<Page> {
   let browser: Browser
 
   beforeAll(async () => {
@@ -16,8 +16,8 @@ export function useDeviceBrowser(): (port: number, role: RoleName) => Promise<Pa
   })
   afterAll(() => browser?.close())
 
-  return async (port, role) => {
-    const page = await browser.newPage({ viewport: { width: 1024, height: 700 } })
+  return async (port, role, device = { viewport: { width: 1024, height: 700 } }) => {
+    const page = await browser.newPage(device)
     const faults: string[] = []
     page.on('pageerror', error => faults.push(error.message))
     page.on('console', line => line.text().includes('Content Security Policy') && faults.push(line.text()))
@@ -40,6 +40,12 @@ export async function enterPin(page: Page, pin: string): Promise<void> {
 /** A tap that follows at once on a change was meant for what the page showed before. */
 export function look(page: Page): Promise<void> {
   return page.clock.fastForward(400)
+}
+
+export async function lookAndTap(button: Locator): Promise<void> {
+  await button.waitFor()
+  await look(button.page())
+  await button.click()
 }
 
 /** The second tap comes when the first one has had its `outcome`. A phone doesn't count them. */

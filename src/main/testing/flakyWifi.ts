@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { RoleName } from '../../shared/api/lan/protocol'
-import { enterPin, look } from './deviceBrowser'
+import { enterPin, look, lookAndTap } from './deviceBrowser'
 import { PINS, startLanServer } from './lanServer'
 
 /** A LAN server behind a relay on the loopback that can lose or delay one exchange. */
@@ -130,7 +130,7 @@ export function shown(page: Page, selector: string) {
 }
 
 export function press(page: Page, name: string | RegExp): Promise<void> {
-  return page.getByRole('button', { name, exact: true }).last().click()
+  return lookAndTap(page.getByRole('button', { name, exact: true }).last())
 }
 
 /** Every write with every way of repeating it, and the faults in turn. VELMO_ALL_FAULTS=1 takes every fault for each. */

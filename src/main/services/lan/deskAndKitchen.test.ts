@@ -6,7 +6,7 @@ import { afterAll, expect, it, onTestFinished } from 'vitest'
 import { connect } from '../../../desktop/testing'
 import { type TextKey, type TextParams, translate } from '../../../shared/translator'
 import { startBuiltProgram } from '../../testing/builtProgram'
-import { enterPin, listenForTones, useDeviceBrowser } from '../../testing/deviceBrowser'
+import { enterPin, listenForTones, lookAndTap, useDeviceBrowser } from '../../testing/deviceBrowser'
 import { deviceAt, freePort } from '../../testing/lanDevice'
 
 /** The built program in its real window, and a kitchen display beside it. `npm test` builds both before. */
@@ -59,13 +59,13 @@ it('takes an order to the kitchen and back, also while locked, after a restore a
     .click()
   await expect.poll(tones).toHaveLength(2)
   await ui.evaluate(() => window.api.backup.create())
-  await display.getByRole('button', { name: 'All ready' }).click()
+  await lookAndTap(display.getByRole('button', { name: 'All ready' }))
   await ui.getByText(t('restoran.kitchen_ready_item'), { exact: true }).waitFor()
 
   await press(t('components.lock_now'))
   await ui.locator('.cover').waitFor()
   await expect(ui.evaluate(() => window.api.lan.kitchen.getSettings())).rejects.toThrow(t('errSystem.ipc_app_locked'))
-  await display.getByRole('button', { name: 'Undo' }).click()
+  await lookAndTap(display.getByRole('button', { name: 'Undo' }))
   await display.locator('.order .alert').waitFor()
   await unlock()
   await ui.locator('.cover').waitFor({ state: 'detached' })
@@ -77,7 +77,7 @@ it('takes an order to the kitchen and back, also while locked, after a restore a
   await shell.getByRole('button', { name: t('errSystem.backup_dlg_restore_btn'), exact: true }).click()
   expect(await restored).toMatchObject({ success: true })
   await display.getByText('Waiting').waitFor()
-  await display.getByRole('button', { name: 'All ready' }).click()
+  await lookAndTap(display.getByRole('button', { name: 'All ready' }))
   await display.locator('.ticket.done').waitFor()
 
   await close()

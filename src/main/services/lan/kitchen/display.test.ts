@@ -3,7 +3,7 @@ import { type AddressInfo, connect, createServer } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, it, onTestFinished } from 'vitest'
 import { rows } from '../../../testing/checks'
-import { doubleTap, enterPin, listenForTones, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { doubleTap, enterPin, listenForTones, look, lookAndTap, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import { freePort, PINS, startLanServer } from '../../../testing/lanServer'
 import { lines, type Order, payments, tabs, tabWith, useRestaurant } from '../../../testing/restaurant'
 import { updateLine } from '../../restoran/tabs/tabRows'
@@ -16,7 +16,7 @@ const openPage = useDeviceBrowser()
 const NEVER_MS = 600_000
 const shown = (page: Page, selector: string) => expect.poll(() => page.locator(selector).allInnerTexts())
 const tablesOn = (page: Page) => shown(page, '.ticket > header > b')
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click()
+const press = (page: Page, name: string) => lookAndTap(page.getByRole('button', { name, exact: true }).first())
 const statuses = () => rows('SELECT kitchen_status FROM open_tab_items ORDER BY id').flat()
 
 async function send(table: string, ...orders: (Order | number)[]) {
@@ -143,6 +143,7 @@ it('loses no tap that is in progress while its own card and the board change', a
   await send('1', 100, 100)
   const page = await openBoard((await startLanServer({ pollMs: 20 })).port)
   await page.getByRole('button', { name: 'Preparing' }).first().hover()
+  await look(page)
   await page.mouse.down()
   updateLine(2, { item_note: 'No salt' })
   await send('2', 100)

@@ -224,7 +224,7 @@ it('takes a late barcode into the cart, but no late search into the list', async
   await shown(page, '.results b').toEqual(['<b>Cheese'])
 })
 
-it('takes no money while an article is looked up, and says for longer than one scan that one is missing', async () => {
+it('takes no money while an article is looked up, and says which one is missing until it is scanned again', async () => {
   const scanWithoutAnswer = (code: string) => Promise.all([wifi.plan('holds the answer', /barcode/), scan(code)])
   await scan(OLIVES)
   await quantities().toEqual(['1'])
@@ -237,10 +237,13 @@ it('takes no money while an article is looked up, and says for longer than one s
 
   await scanWithoutAnswer(CHEESE)
   await page.clock.fastForward(10_000)
-  await said().toEqual(['Offline'])
+  await said().toEqual(['Offline', 'Offline: <b>Cheese'])
   await scan(OLIVES)
   await quantities().toEqual(['2', '1'])
-  await said().toEqual(['Offline'])
+  await said().toEqual(['Offline: <b>Cheese'])
+  await scan(CHEESE)
+  await quantities().toEqual(['2', '2'])
+  await said().toEqual([])
 })
 
 it('shows a price changed at the desk before it sells at that price', async () => {
@@ -289,9 +292,10 @@ it('counts two quick taps on a product twice, also when the first one clears a m
 it('counts two quick taps on "+" twice, and lets two on "Remove" remove one line', async () => {
   await scan(OLIVES, CHEESE)
   await quantities().toEqual(['1', '1'])
+  await look(page)
   await page.getByRole('button', { name: '+' }).last().dblclick()
   await quantities().toEqual(['1', '3'])
   await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 60_000'))
-  await page.evaluate(`for (const tap of [1, 2]) document.querySelector('.order .quiet').click()`)
+  await page.getByRole('button', { name: 'Remove' }).first().dblclick()
   await quantities().toEqual(['3'])
 })

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { rows } from '../../../testing/checks'
-import { doubleTap, enterPin, look, useDeviceBrowser } from '../../../testing/deviceBrowser'
+import { doubleTap, enterPin, look, lookAndTap, useDeviceBrowser } from '../../../testing/deviceBrowser'
 import {
   arrivesFirst,
   type FlakyWifi,
@@ -84,7 +84,7 @@ const WRITES = {
   },
   'raise a sent line': {
     table: '3',
-    tap: () => page.getByRole('button', { name: '+' }).first().click(),
+    tap: () => lookAndTap(page.getByRole('button', { name: '+' }).first()),
     made: 'open_tab_items WHERE id > 2',
     adds: true,
   },

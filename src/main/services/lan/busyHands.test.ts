@@ -1,0 +1,123 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { rows } from '../../testing/checks'
+import { enterPin, useDeviceBrowser } from '../../testing/deviceBrowser'
+import { PINS, startLanServer } from '../../testing/lanServer'
+import { lines, menu, tables, tabWith, useRestaurant } from '../../testing/restaurant'
+
+/** Impatient fingers on three devices, while the desk changes the same table. VELMO_TAPS=200 makes a long evening of it. */
+
+useRestaurant()
+const openPage = useDeviceBrowser()
+
+const TAPS = Number(process.env.VELMO_TAPS ?? 40)
+
+interface Tap {
+  /** The button that the finger set out for, and the one that it pressed: their dishes and labels. */
+  aim: string
+  hit: string | null
+  /** The dishes whose rows this tap has written. */
+  written: string[]
+}
+
+const between = (least: number, most: number) => least + Math.random() * (most - least)
+const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+it('lets every tap count for what it was aimed at, or for nothing', async () => {
+  for (const table of ['Garden', 'Terrace']) await tables.create(table)
+  const { id } = await tabWith('Garden', ...['Soup', 'Tea', 'Fish'].map(name => ({ name, price_kurus: 1000 })))
+  await lines.sendToKitchen(id, [1])
+  const { port } = await startLanServer({ pollMs: 100 })
+  const devices = await Promise.all([
+    openDevice(port, 'waiter', 360, 740),
+    openDevice(port, 'waiter', 800, 1280),
+    openDevice(port, 'kitchen', 1280, 800),
+  ])
+
+  let isOver = false
+  const desk = changeTheTable(id, () => isOver)
+  const taps = (await Promise.all(devices.map(tapAway))).flat()
+  isOver = true
+  await desk
+  const isStray = ({ aim, hit, written }: Tap) => (hit && hit !== aim) || written.some(dish => !aim.includes(dish))
+  expect(taps.filter(isStray)).toEqual([])
+  expect(taps.filter(({ hit }) => !hit).length).toBeLessThan(taps.length / 2)
+}, 600_000)
+
+async function openDevice(port: number, role: 'waiter' | 'kitchen', width: number, height: number): Promise<Page> {
+  const page = await openPage(port, role, { viewport: { width, height }, hasTouch: true, isMobile: true })
+  await enterPin(page, PINS[role])
+  await page.locator('.topbar').waitFor()
+  await page.evaluate(`{
+    window.nameOf = button =>
+      [
+        button.closest('.sheet')?.querySelector('h2'),
+        ...(button.closest('.order, .ticket')?.querySelectorAll('b') ?? []),
+        button.querySelector('b') ?? button,
+      ]
+        .map(node => node?.textContent.replace(/^[\\d.]+× | \\(\\d+\\)$/g, ''))
+        .join()
+    window.hit = null
+    document.getElementById('app').addEventListener('click', ({ target }) => {
+      const button = target.closest('button')
+      if (button) hit = nameOf(button)
+    }, true)
+  }`)
+  return page
+}
+
+/** Looks, aims, and taps when the finger has arrived, 150 to 450 ms after the last time. */
+async function tapAway(page: Page): Promise<Tap[]> {
+  const taps: Tap[] = []
+  page.on('request', request => {
+    if (request.method() === 'POST') taps.at(-1)!.written = dishesOf(request.url(), request.postDataJSON())
+  })
+  let tappedAt = Date.now()
+  while (taps.length < TAPS) {
+    const pause = between(150, 450)
+    await wait(between(0, pause / 2))
+    const target = await chooseButton(page)
+    if (!target) continue
+    await wait(Math.max(0, tappedAt + pause - Date.now()))
+    tappedAt = Date.now()
+    const tap: Tap = { aim: target.name, hit: null, written: [] }
+    taps.push(tap)
+    await page.touchscreen.tap(target.x, target.y)
+    tap.hit = await page.evaluate<string | null>('[hit, hit = null][0]')
+  }
+  return taps
+}
+
+function chooseButton(page: Page): Promise<{ name: string; x: number; y: number } | null> {
+  return page.evaluate(`{
+    const inSight = [...document.querySelectorAll('button:enabled')].flatMap(button => {
+      const { x, y, width, height } = button.getBoundingClientRect()
+      const spot = { x: x + width * (0.1 + 0.8 * Math.random()), y: y + height * (0.1 + 0.8 * Math.random()) }
+      // On the menu nothing changes, so one finger in ten goes there.
+      const isWanted = !(Math.random() < 0.9 ? /Sign out|Release|Add items/ : /Sign out|Release/).test(button.textContent)
+      return isWanted && button.contains(document.elementFromPoint(spot.x, spot.y)) ? { name: nameOf(button), ...spot } : []
+    })
+    inSight[Math.floor(Math.random() * inSight.length)] ?? null
+  }`)
+}
+
+function dishesOf(url: string, body: { item_ids?: number[] }): string[] {
+  const ids = /items\/(\d+)/.exec(url)?.[1] ?? body.item_ids?.join() ?? ''
+  const ofLines = `SELECT menu_item_id FROM open_tab_items WHERE id IN (${ids})`
+  return rows(`SELECT name FROM menu_items WHERE id IN (${ofLines})`).flat() as string[]
+}
+
+/** Dishes come, go, and get notes that push the others down. Each has a name of its own, so that none is mistaken. */
+async function changeTheTable(tabId: number, isOver: () => boolean): Promise<void> {
+  for (let number = 1; !isOver(); number++) {
+    await wait(between(50, 400))
+    const unsent = rows('SELECT id FROM open_tab_items WHERE is_deleted = 0 AND sent_at IS NULL').flat() as number[]
+    const line = unsent[Math.floor(Math.random() * unsent.length)]
+    if (line === undefined || unsent.length < 6) {
+      const { id } = await menu.items.create({ name: `Dish ${number}.`, price_kurus: 1000 })
+      await lines.add(tabId, { menu_item_id: id, quantity_milliunit: 1000 })
+    } else if (number % 10 === 0) await lines.sendToKitchen(tabId, [line])
+    else if (number % 2 === 0) await lines.remove(line)
+    else await lines.setNote(line, 'no salt '.repeat(between(1, 20)))
+  }
+}
