@@ -34,7 +34,13 @@ export function ignoreStrayTaps(): void {
   }
   new MutationObserver(() => notePlaces()).observe(document.body, changes)
   window.addEventListener('resize', () => notePlaces())
-  document.addEventListener('scroll', () => notePlaces({ isScroll: true }), { capture: true, passive: true })
+  // Once it has come to rest: to measure a long list in every frame would make it stutter.
+  let scrollTimer: number | undefined
+  const onScroll = () => {
+    clearTimeout(scrollTimer)
+    scrollTimer = window.setTimeout(() => notePlaces({ isScroll: true }), 100)
+  }
+  document.addEventListener('scroll', onScroll, { capture: true, passive: true })
   document.addEventListener('click', onTap, { capture: true })
   document.addEventListener('click', () => {
     isTapUnderWay = false

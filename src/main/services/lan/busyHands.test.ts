@@ -5,12 +5,12 @@ import { enterPin, useDeviceBrowser } from '../../testing/deviceBrowser'
 import { PINS, startLanServer } from '../../testing/lanServer'
 import { lines, menu, tables, tabWith, useRestaurant } from '../../testing/restaurant'
 
-/** Impatient fingers on three devices, while the desk changes the same table. VELMO_TAPS=200 makes a long evening of it. */
+/** Impatient fingers on three devices, while the desk changes the same table. VELMO_TAPS=500 makes a long evening of it. */
 
 useRestaurant()
 const openPage = useDeviceBrowser()
 
-const TAPS = Number(process.env.VELMO_TAPS ?? 40)
+const TAPS = Number(process.env.VELMO_TAPS ?? 100)
 
 interface Tap {
   /** The button that the finger set out for, and the one that it pressed: their dishes and labels. */
@@ -46,6 +46,10 @@ it('lets every tap count for what it was aimed at, or for nothing', async () => 
 
 async function openDevice(port: number, role: 'waiter' | 'kitchen', width: number, height: number): Promise<Page> {
   const page = await openPage(port, role, { viewport: { width, height }, hasTouch: true, isMobile: true })
+  // The pages look for changes twenty times as often, so that many fall between the look and the tap.
+  await page.evaluate(
+    '{ const { setInterval } = window; window.setInterval = (tick, ms) => setInterval(tick, ms / 20) }',
+  )
   await enterPin(page, PINS[role])
   await page.locator('.topbar').waitFor()
   await page.evaluate(`{
