@@ -11,11 +11,15 @@ import { listPrinters, openExternal, openPath, showInFolder } from './system'
 import { setTexts, texts } from './texts'
 import type { AppWindow, Desktop, Menu, RequestHandler } from './types'
 
+/** One Ctrl+C comes up to three times: from the terminal, from npm and from the script that started the program. */
+const SAME_KEY_MS = 500
+
 const handlers = new Map<string, RequestHandler>()
 const pdfPrinter = createPdfPrinter(details => events.emit('childGone', { ...details, type: 'pdf' }))
 const windows = new Set<ProgramWindow>()
 let menus: Menu[] = []
 let quitting = false
+let interruptedAt: number | null = null
 
 export const desktop: Desktop = {
   on: (event, listener) => void events.on(event, listener as never),
@@ -30,7 +34,8 @@ export const desktop: Desktop = {
 
   async whenReady() {
     installedBrowsers()
-    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, endSession)
+    for (const signal of ['SIGTERM', 'SIGHUP'] as const) process.on(signal, endSession)
+    process.on('SIGINT', interrupt)
   },
 
   quit,
@@ -118,7 +123,14 @@ function exit(): never {
   process.exit()
 }
 
-/** The system ends the session, or a terminal its program: nobody can answer a question any more. */
+/** Ctrl+C in the terminal is a quit like any other, which a window may refuse. Pressed again, it is meant at once. */
+function interrupt(): void {
+  interruptedAt ??= performance.now()
+  if (performance.now() - interruptedAt < SAME_KEY_MS) quit()
+  else endSession()
+}
+
+/** The system ends the session, or the terminal is closed: nobody can answer a question any more. */
 function endSession(): void {
   for (const window of windows) window.endSession()
   quit()

@@ -22,6 +22,11 @@ export function getDatabasePath(): string {
   return path.join(dataFolder(), DB_FILE_NAME)
 }
 
+/** Where a restored copy lies from the first to the last step of taking the data file's place. */
+export function incomingFilePath(): string {
+  return `${getDatabasePath()}.restore-tmp`
+}
+
 /** The one connection, opened, checked and upgraded on first demand. Ask for it each time: a restore replaces it. */
 export function getDatabase(): Database.Database {
   return currentConnection().db
@@ -72,7 +77,11 @@ export function statement<Row = unknown>(sql: string): SharedStatement<Row> {
 }
 
 function currentConnection(): Connection {
-  connection ??= connectionTo(openDatabase(getDatabasePath()))
+  if (!connection) {
+    // Such a copy is left when the data file could neither be replaced nor put back. A new one would hide the data.
+    const mayCreate = !fs.existsSync(incomingFilePath())
+    connection = connectionTo(openDatabase(getDatabasePath(), { mayCreate }))
+  }
   return connection
 }
 
@@ -81,9 +90,9 @@ function connectionTo(db: Database.Database): Connection {
 }
 
 /** Opens any file of this program as the data file is opened: checked, and upgraded where it is older. */
-export function openDatabase(file: string): Database.Database {
+export function openDatabase(file: string, { mayCreate = true } = {}): Database.Database {
   fs.mkdirSync(path.dirname(file), { recursive: true })
-  const db = new Database(file)
+  const db = new Database(file, { fileMustExist: !mayCreate })
   try {
     db.pragma('journal_mode = WAL')
     db.pragma('foreign_keys = ON')

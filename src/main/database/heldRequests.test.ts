@@ -85,6 +85,7 @@ it('notices a till that gives up while the core is too busy to listen', async ()
   await holdRequests(async () => {
     await once(impatient, 'online')
     for (const end = Date.now() + 500; Date.now() < end; );
+    return { success: true }
   })
   await whenReleased()
   await till.get('/api/shop/info')

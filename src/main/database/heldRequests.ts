@@ -8,15 +8,13 @@ import { setTimeout as wait } from 'node:timers/promises'
 /** At the end the thread was held, and only now the system tells which devices have given up waiting. */
 const LOOK_AROUND_MS = 100
 
-const underWay = new Set<Promise<unknown>>()
+/** Each answers whether it has gone well. */
+const underWay = new Set<Promise<boolean>>()
 let replacements = 0
 
-export function holdRequests<T>(replace: () => Promise<T>): Promise<T> {
+export function holdRequests<T extends { success: boolean }>(replace: () => Promise<T>): Promise<T> {
   const result = replace()
-  const over: Promise<unknown> = result
-    .catch(() => {})
-    .then(() => wait(LOOK_AROUND_MS))
-    .then(() => underWay.delete(over))
+  const over = endOf(result).finally(() => underWay.delete(over))
   underWay.add(over)
   return result
 }
@@ -25,9 +23,17 @@ export function areBooksReplaced(): boolean {
   return underWay.size > 0
 }
 
-/** Resolves at once while nothing replaces the books. */
-export async function whenReleased(): Promise<void> {
-  while (underWay.size > 0) await Promise.all(underWay)
+/** Resolves at once while nothing replaces the books. False when a replacement has failed, of which the user is told. */
+export async function whenReleased(): Promise<boolean> {
+  let hasGoneWell = true
+  while (underWay.size > 0) hasGoneWell = (await Promise.all(underWay)).every(Boolean) && hasGoneWell
+  return hasGoneWell
+}
+
+async function endOf(replacement: Promise<{ success: boolean }>): Promise<boolean> {
+  const { success } = await replacement.catch(() => ({ success: false }))
+  await wait(LOOK_AROUND_MS)
+  return success
 }
 
 export function noteReplacement(): void {

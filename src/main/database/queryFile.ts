@@ -45,7 +45,11 @@ function run() {
     db.close()
     // A connection that may only read leaves its empty side files behind, here beside a file of the user.
     if (!isInUse && fs.statSync(journal, { throwIfNoEntry: false })?.size === 0) {
-      for (const ending of ['-wal', '-shm']) fs.rmSync(file + ending, { force: true })
+      try {
+        for (const ending of ['-wal', '-shm']) fs.rmSync(file + ending, { force: true })
+      } catch {
+        // A virus scanner may be looking at them. They do no harm.
+      }
     }
   }
 }`

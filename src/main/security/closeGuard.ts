@@ -1,5 +1,5 @@
 import type { AppWindow, Dialogs } from '../../desktop/types'
-import { areBooksReplaced, replacementCount, whenReleased } from '../database/heldRequests'
+import { areBooksReplaced, whenReleased } from '../database/heldRequests'
 import type { t as translate } from '../i18n'
 import { log } from '../utils/logService'
 
@@ -28,6 +28,7 @@ interface CloseGuardOptions {
 export function attachCloseGuard({ window, dialog, t, isAutomation = false }: CloseGuardOptions): void {
   let mayClose = isAutomation
   let isAsking = false
+  let isWaiting = false
   let isUnresponsive = false
 
   window.on('unresponsive', () => {
@@ -46,7 +47,7 @@ export function attachCloseGuard({ window, dialog, t, isAutomation = false }: Cl
     if (mayClose || window.isDestroyed()) return
     if (areBooksReplaced()) {
       event.preventDefault()
-      void closeAfterReplacement()
+      if (!isWaiting) void closeAfterReplacement()
     } else if (hasUnsavedForm() && !isUnresponsive && !window.isCrashed()) {
       event.preventDefault()
       if (!isAsking) void ask()
@@ -54,10 +55,13 @@ export function attachCloseGuard({ window, dialog, t, isAutomation = false }: Cl
   })
 
   async function closeAfterReplacement(): Promise<void> {
-    const countBefore = replacementCount()
-    await whenReleased()
-    // One that failed says so in a box, which has to be read.
-    if (replacementCount() > countBefore) window.close()
+    isWaiting = true
+    const [title, message] = [t('errSystem.close_replacing_title'), t('errSystem.close_replacing_msg')]
+    dialog.showMessageBox({ title, message }, window).catch(error => log.error('[closeGuard]', error))
+    const hasGoneWell = await whenReleased()
+    isWaiting = false
+    // After a failure the user has to read what became of the data.
+    if (hasGoneWell && !window.isDestroyed()) window.close()
   }
 
   async function ask(): Promise<void> {

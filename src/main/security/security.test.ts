@@ -3,7 +3,7 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { AppWindow, Dialogs } from '../../desktop/types'
-import { holdRequests, noteReplacement } from '../database/heldRequests'
+import { holdRequests, whenReleased } from '../database/heldRequests'
 import { t } from '../i18n'
 import { attachCloseGuard, hasUnsavedForm, setUnsavedForm } from './closeGuard'
 import { configureNavigationPolicy, isAppUrl } from './navigationPolicy'
@@ -89,17 +89,20 @@ describe('a window that closes', () => {
     expect([window.isOpen, showMessageBox.mock.calls]).toEqual([false, []])
   })
 
-  test('during a restore closes after it', async () => {
+  test.each([
+    ['closes after it', true],
+    ['stays for the message when it fails', false],
+  ])('during a restore says so and %s', async (_, success) => {
     setUnsavedForm(false)
     const window = openWindow()
-    let finish = () => {}
-    const restored = holdRequests(() => new Promise<void>(resolve => (finish = resolve)))
+    let finish = (_outcome: { success: boolean }) => {}
+    holdRequests(() => new Promise<{ success: boolean }>(resolve => (finish = resolve)))
     window.close()
-    expect(window.isOpen).toBe(true)
-    noteReplacement()
-    finish()
-    await restored
-    await vi.waitFor(() => expect(window.isOpen).toBe(false))
+    window.close()
+    expect([window.isOpen, showMessageBox.mock.calls.length]).toEqual([true, 1])
+    finish({ success })
+    await whenReleased()
+    await vi.waitFor(() => expect(window.isOpen).toBe(!success))
   })
 
   function openWindow(): TestWindow {

@@ -32,13 +32,19 @@ function write(level: Level, values: unknown[]): void {
   try {
     const file = logFilePath()
     fs.mkdirSync(path.dirname(file), { recursive: true })
-    if ((fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= MAX_LOG_BYTES) {
-      fs.renameSync(file, path.join(path.dirname(file), 'main.old.log'))
-    }
+    if ((fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= MAX_LOG_BYTES) moveAside(file)
     fs.appendFileSync(file, `${line}\n`)
   } catch (error) {
     // A full disk must not stop the work that is being logged.
     console.error(line, error)
+  }
+}
+
+function moveAside(file: string): void {
+  try {
+    fs.renameSync(file, path.join(path.dirname(file), 'main.old.log'))
+  } catch {
+    // On Windows another program may be reading it. It can grow until the next line.
   }
 }
 

@@ -1,11 +1,11 @@
 import fs from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { onceLetGo } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
 import { todayFileSuffix } from '../../utils/dateUtils'
-import { onceLetGo } from '../../utils/heldFile'
 import { log } from '../../utils/logService'
 import { copyInPortions, flush, flushWhileWritten } from './flushing'
 
@@ -65,12 +65,12 @@ export function freeBackupName(folder: string, name: string): string {
 export async function writeConsistentCopy(source: string, target: string): Promise<void> {
   const unfinished = target + UNFINISHED_ENDING
   try {
-    removeDatabaseFile(unfinished)
+    await removeDatabaseFile(unfinished)
     await flushWhileWritten(unfinished, queryFile(source, ['VACUUM INTO ?', unfinished]))
     if (!(await validateSqliteFile(unfinished))) throw new Error(t('errSystem.backup_verify_failed'))
     await keepUnderName(unfinished, target)
   } catch (error) {
-    removeDatabaseFile(unfinished)
+    await removeDatabaseFile(unfinished).catch(() => {})
     throw error
   }
 }
@@ -87,7 +87,7 @@ export async function copyWholeFile(
     await check(unfinished)
     await keepUnderName(unfinished, target)
   } catch (error) {
-    await rm(unfinished, { force: true }).catch(() => {})
+    await onceLetGo(() => rm(unfinished, { force: true })).catch(() => {})
     throw error
   }
 }
@@ -117,16 +117,19 @@ export async function validateSqliteFile(file: string): Promise<boolean> {
   }
 }
 
-export function removeDatabaseFile(file: string): void {
-  for (const ending of ['', '-shm', ...JOURNAL_ENDINGS]) {
-    onceLetGo(() => fs.rmSync(file + ending, { force: true }))
-  }
+export async function removeDatabaseFile(file: string): Promise<void> {
+  for (const part of withSideFiles(file)) await onceLetGo(() => fs.rmSync(part, { force: true }))
+}
+
+/** What SQLite may have left beside it comes first: a journal must never be without its file. */
+export function withSideFiles(file: string): string[] {
+  return [...JOURNAL_ENDINGS, '-shm', ''].map(ending => file + ending)
 }
 
 /** After this, a power cut loses neither the content nor the name. */
 async function keepUnderName(unfinished: string, target: string): Promise<void> {
-  await flush(unfinished, 'r+')
-  await rename(unfinished, target).catch(() => onceLetGo(() => fs.renameSync(unfinished, target)))
+  await onceLetGo(() => flush(unfinished, 'r+'))
+  await onceLetGo(() => rename(unfinished, target))
   // Windows and some network drives cannot flush a folder; they keep names safe by themselves.
   await flush(path.dirname(target), 'r').catch(() => {})
 }

@@ -10,6 +10,6 @@ export function oneAtATime<T>(work: () => Promise<T>): Promise<T> {
 }
 
 /** For a restore or a reset. Unlike a backup, it also keeps all other requests waiting, from now to its end. */
-export function replaceBooks<T>(work: () => Promise<T>): Promise<T> {
+export function replaceBooks<T extends { success: boolean }>(work: () => Promise<T>): Promise<T> {
   return holdRequests(() => oneAtATime(work))
 }

@@ -1,5 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { onceLetGo } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import { log } from '../../utils/logService'
 import { copyWholeFile, getBackupFolderPath, isUnfinished, removeLeftovers } from './backupFiles'
@@ -26,8 +27,8 @@ export function isEveryPhotoMirrored(): boolean {
   return !missing
 }
 
-export function deletePhotos(): void {
-  fs.rmSync(photoFolder(), { recursive: true, force: true })
+export function deletePhotos(): Promise<void> {
+  return onceLetGo(() => fs.rmSync(photoFolder(), { recursive: true, force: true }))
 }
 
 /** For the start, while no photo is being copied: removes the halves that a crash has left. */

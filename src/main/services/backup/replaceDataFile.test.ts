@@ -63,8 +63,9 @@ test('what a failed first opening leaves never damages the data so far, even if 
     })
     hasCrashed = crashAtStep(crashAt, () => expect(() => replaceDataFile(setAsideFile())).toThrow())
 
-    finishInterruptedReplacement()
     const step = `crash at step ${crashAt}`
+    if (!fs.existsSync(getDatabasePath())) expect(getDatabase, `empty books after a ${step}`).toThrow()
+    finishInterruptedReplacement()
     expect(getDatabase().pragma('integrity_check', { simple: true }), step).toBe('ok')
     const [shown] = entries()
     if (shown !== 'saved') expect([shown, ...entriesIn(setAsideFile())], step).toEqual(['restored', 'saved'])

@@ -1,10 +1,10 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { onceLetGoSync } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
-import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
-import { onceLetGo } from '../../utils/heldFile'
+import { closeDatabase, getDatabase, getDatabasePath, incomingFilePath } from '../../database/db'
 import { log } from '../../utils/logService'
-import { getBackupFolderPath, JOURNAL_ENDINGS, removeDatabaseFile, removeLeftovers } from './backupFiles'
+import { getBackupFolderPath, JOURNAL_ENDINGS, removeLeftovers, withSideFiles } from './backupFiles'
 
 export const CORRUPT_PREFIX = 'corrupt_'
 
@@ -22,16 +22,16 @@ export function unfinishedFilePath(): string {
  */
 export function replaceDataFile(setAside: string): void {
   const live = getDatabasePath()
-  const ready = readyFilePath()
+  const ready = incomingFilePath()
   closeDatabase()
   // A journal whose file the user deleted must not be taken for ours after a crash.
-  for (const journal of journalsWithoutFile()) fs.rmSync(journal)
+  for (const journal of journalsWithoutFile()) remove(journal)
   moveFile(unfinishedFilePath(), ready)
   try {
     moveJournals(live, setAside)
     if (fs.existsSync(live)) moveFile(live, setAside)
     moveFile(ready, live)
-    getDatabase()
+    onceLetGoSync(getDatabase)
   } catch (error) {
     putBack(live, ready, setAside)
     throw error
@@ -41,22 +41,17 @@ export function replaceDataFile(setAside: string): void {
 /** Before the first opening: a crash may have left the data file, or its journal, under another name. */
 export function finishInterruptedReplacement(): void {
   const live = getDatabasePath()
-  const ready = readyFilePath()
+  const ready = incomingFilePath()
   if (fs.existsSync(dataFolder())) removeLeftovers(dataFolder(), /\.restore-unfinished/)
   if (!fs.existsSync(ready)) return
   if (fs.existsSync(live)) {
     for (const journal of journalsWithoutFile()) moveJournals(fileOf(journal), live)
-    removeDatabaseFile(ready)
+    withSideFiles(ready).forEach(remove)
   } else {
     moveJournals(ready, live)
     moveFile(ready, live)
     log.info('[backupService] Yarım kalan geri yükleme tamamlandı:', live)
   }
-}
-
-/** Only a complete copy ever carries this name. */
-function readyFilePath(): string {
-  return `${getDatabasePath()}.restore-tmp`
 }
 
 function putBack(live: string, ready: string, setAside: string): void {
@@ -68,7 +63,7 @@ function putBack(live: string, ready: string, setAside: string): void {
     }
     if (fs.existsSync(setAside)) moveFile(setAside, live)
     moveJournals(setAside, live)
-    removeDatabaseFile(ready)
+    withSideFiles(ready).forEach(remove)
   } catch (error) {
     log.error('[backupService] geri yükleme kurtarması başarısız:', (error as Error).message)
   }
@@ -88,17 +83,21 @@ function fileOf(journal: string): string {
 
 function moveJournals(from: string, to: string): void {
   for (const ending of JOURNAL_ENDINGS) if (fs.existsSync(from + ending)) moveFile(from + ending, to + ending)
-  onceLetGo(() => fs.rmSync(`${from}-shm`, { force: true }))
+  remove(`${from}-shm`)
+}
+
+function remove(file: string): void {
+  onceLetGoSync(() => fs.rmSync(file, { force: true }))
 }
 
 /** The backup folder may be on another drive, where a rename cannot reach. */
 function moveFile(from: string, to: string): void {
   try {
-    onceLetGo(() => fs.renameSync(from, to))
+    onceLetGoSync(() => fs.renameSync(from, to))
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     fs.copyFileSync(from, `${to}.tmp`)
     moveFile(`${to}.tmp`, to)
-    fs.rmSync(from)
+    remove(from)
   }
 }

@@ -19,21 +19,21 @@ const BUSINESS_TABLES = OWN_TABLES.filter(table => table !== 'app_settings' && t
 const BACKUP_ATTEMPTS = 3
 
 export async function resetAllData(): Promise<BackupOutcome> {
-  const { backup, outcome } = await replaceBooks(async () => {
+  const { backup, ...outcome } = await replaceBooks(async (): Promise<BackupOutcome & { backup?: string }> => {
     const backup = await backUpEverything()
-    if (!backup) return { outcome: { success: false, message: t('errSystem.backup_reset_precheck_failed') } }
+    if (!backup) return { success: false, message: t('errSystem.backup_reset_precheck_failed') }
     // At once, so that no entry can come in that the backup lacks.
-    return { backup, outcome: deleteEverything(backup) }
+    return { ...(await deleteEverything(backup)), backup }
   })
   if (backup) await copyToExtraDir(backup)
   return outcome
 }
 
-function deleteEverything(backup: string): BackupOutcome {
+async function deleteEverything(backup: string): Promise<BackupOutcome> {
   try {
     deleteBusinessData()
     noteReplacement()
-    deletePhotos()
+    await deletePhotos()
     return { success: true, message: t('errSystem.backup_reset_ok', { path: backup }) }
   } catch (error) {
     log.error('[backupService] resetAllData:', (error as Error).message)

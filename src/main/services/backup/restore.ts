@@ -126,7 +126,7 @@ async function copyForRestore(source: string): Promise<string | null> {
     dropTriggersAndViews(unfinishedFilePath())
     return null
   } finally {
-    if (readable !== source) removeDatabaseFile(readable)
+    if (readable !== source) await removeDatabaseFile(readable)
   }
 }
 
@@ -142,7 +142,7 @@ async function copyIfUnreadable(source: string): Promise<string> {
   } catch {
     const copy = `${unfinishedFilePath()}-source`
     // An attempt that broke off may have left a journal.
-    removeDatabaseFile(copy)
+    await removeDatabaseFile(copy)
     for (const ending of ['', ...JOURNAL_ENDINGS]) {
       if (!fs.existsSync(source + ending)) continue
       await fs.promises.copyFile(source + ending, copy + ending)
@@ -257,8 +257,9 @@ function registerRestore(restore: { source: string; recordedSize: number | null;
   }
 }
 
-function fail(operation: string, error: unknown): BackupOutcome {
+async function fail(operation: string, error: unknown): Promise<BackupOutcome> {
   log.error(`[backupService] ${operation}`, (error as Error).message)
-  removeDatabaseFile(unfinishedFilePath())
+  // What cannot go now goes at the next start.
+  await removeDatabaseFile(unfinishedFilePath()).catch(() => {})
   return { success: false, message: t('errSystem.backup_restore_error') }
 }

@@ -76,11 +76,24 @@ test('a file that another program only locks is set aside with the entries in it
   const otherProgram = new Database(getDatabasePath())
   otherProgram.exec("PRAGMA wal_autocheckpoint = 0; PRAGMA locking_mode = EXCLUSIVE; UPDATE tours SET name = 'newest'")
 
-  expect((await start([latest(backup!)])).opened).toBe(true)
+  const { opened, boxes } = await start(['Restore Backup', latest(backup!)])
+  expect(opened).toBe(true)
+  expect(boxes[0]).toMatchObject({ title: 'The data file is in use', buttons: ['Try again', 'Restore Backup', QUIT] })
+  expect(boxes[0]).toMatchObject({ defaultId: 0, cancelId: 2 })
   addEntry('after the restore')
   otherProgram.close()
   expect(entries()).toEqual(['saved', 'after the restore'])
   expect(entriesIn(path.join(dataFolder(), setAsideFiles()[0]!))).toEqual(['newest'])
+})
+
+test('a file that another program holds for a moment is waited for', async () => {
+  addEntry('saved')
+  closeDatabase()
+  vi.spyOn(Database.prototype, 'pragma').mockImplementationOnce(() => {
+    throw Object.assign(new Error('database is locked'), { code: 'SQLITE_BUSY' })
+  })
+  expect(await start()).toEqual({ opened: true, boxes: [] })
+  expect(entries()).toEqual(['saved'])
 })
 
 test('without backups the user may pick a file, be refused, change his mind and quit', async () => {

@@ -1,10 +1,10 @@
 import fs from 'node:fs'
 import path from 'node:path'
+import { isHeld, onceLetGo } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs } from '../../../desktop/types'
 import { getDatabasePath, openDataFile } from '../../database/db'
 import { t } from '../../i18n'
-import { onceLetGo } from '../../utils/heldFile'
 import { log } from '../../utils/logService'
 import { getBackupFolderPath } from './backupFiles'
 import { checkRestoreSource } from './checkRestoreSource'
@@ -28,9 +28,11 @@ interface Recovery {
 /** Opens the data file, with the user's help where it is damaged. False when the program has to quit. */
 export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery): Promise<boolean> {
   try {
-    finishInterruptedReplacement()
-    await refuseLostDataFile()
-    onceLetGo(openDataFile)
+    await onceLetGo(async () => {
+      finishInterruptedReplacement()
+      await refuseLostDataFile()
+      openDataFile()
+    })
     return true
   } catch (error) {
     log.error('[startup] Veritabanı açılamadı:', error)
@@ -39,8 +41,10 @@ export async function openDatabaseOrRecover({ dialog, backupFolder }: Recovery):
       await explainMissingSafetyCopy(dialog, message)
       return false
     }
-    requireWritableFolder()
-    return recover({ dialog, backupFolder }, message)
+    await requireWritableFolder()
+    const choice = isHeld(error) ? await explainHeldFile(dialog) : 'restore'
+    if (choice === 'tryAgain') return openDatabaseOrRecover({ dialog, backupFolder })
+    return choice === 'restore' && recover({ dialog, backupFolder }, message)
   }
 }
 
@@ -65,12 +69,12 @@ async function refuseLostDataFile(): Promise<void> {
 }
 
 /** A full or protected disk is no damage to the data, and nothing could be restored there. */
-function requireWritableFolder(): void {
+async function requireWritableFolder(): Promise<void> {
   const probe = path.join(dataFolder(), `.write-test-${process.pid}`)
   try {
     fs.writeFileSync(probe, Buffer.alloc(SPACE_TO_START_BYTES))
   } finally {
-    fs.rmSync(probe, { force: true })
+    await onceLetGo(() => fs.rmSync(probe, { force: true }))
   }
 }
 
@@ -110,6 +114,20 @@ async function recover({ dialog, backupFolder }: Recovery, problem: string): Pro
       detail: path.basename(source),
     })
   }
+}
+
+/** Enter waits on: the data are sound, and a backup would only be older. */
+async function explainHeldFile(dialog: Dialogs): Promise<'tryAgain' | 'restore' | 'quit'> {
+  const answer = await dialog.showMessageBox({
+    kind: 'warning',
+    title: t('errSystem.startup_db_held_title'),
+    message: t('errSystem.startup_db_held_msg'),
+    detail: t('errSystem.startup_db_held_note'),
+    buttons: [t('errSystem.startup_try_again'), t('errSystem.backup_dlg_restore_title'), t('errSystem.startup_quit')],
+    defaultId: 0,
+    cancelId: 2,
+  })
+  return (['tryAgain', 'restore'] as const)[answer] ?? 'quit'
 }
 
 async function explainMissingSafetyCopy(dialog: Dialogs, problem: string): Promise<void> {

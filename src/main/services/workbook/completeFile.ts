@@ -1,9 +1,12 @@
 import { existsSync, renameSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { onceLetGo } from '../../../desktop/heldFile'
 import type { ExportResult } from '../../../shared/api/files'
-import { onceLetGo } from '../../utils/heldFile'
 import { unfinishedPathOf } from './exportFolder'
+
+/** A file that is held for longer is open in a spreadsheet program, and the user should hear of it soon. */
+const OPEN_ELSEWHERE_AFTER_MS = 2_000
 
 export interface Target {
   folder: string
@@ -26,14 +29,15 @@ export async function writeCompleteFile(
     } finally {
       await file.close()
     }
-    // Without a pause between the two, or another export could take the name meanwhile.
-    const finalName = ifTaken === 'number' ? firstFreeName(folder, fileName) : fileName
-    const filePath = path.join(folder, finalName)
-    // Held for longer, it is open in another program, and the user is told so.
-    onceLetGo(() => renameSync(unfinished, filePath), 300)
-    return { success: true, fileName: finalName, filePath }
+    const finalName = await onceLetGo(() => {
+      // Without a pause between the two, or another export could take the name meanwhile.
+      const name = ifTaken === 'number' ? firstFreeName(folder, fileName) : fileName
+      renameSync(unfinished, path.join(folder, name))
+      return name
+    }, OPEN_ELSEWHERE_AFTER_MS)
+    return { success: true, fileName: finalName, filePath: path.join(folder, finalName) }
   } catch (error) {
-    await fs.rm(unfinished, { force: true })
+    await onceLetGo(() => fs.rm(unfinished, { force: true })).catch(() => {})
     throw error
   }
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
+import { onceLetGo } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import { log } from '../../utils/logService'
 import { openWithoutWaiting } from '../../utils/openWithoutWaiting'
@@ -31,7 +32,9 @@ export function removeUnfinishedExports(pid?: number): void {
   const isUnfinished = new RegExp(String.raw`\.[\da-f-]{36}\.${pid ?? '\\d+'}\.part$`)
   try {
     const names = fs.existsSync(folder) ? fs.readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
-    for (const name of names) if (isUnfinished.test(name)) fs.rmSync(path.join(folder, name), { force: true })
+    for (const name of names.filter(name => isUnfinished.test(name))) {
+      onceLetGo(() => fs.rmSync(path.join(folder, name), { force: true })).catch(error => log.warn('[export]', error))
+    }
   } catch (error) {
     log.warn('[export]', error)
   }

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
+import { onceLetGo } from '../../../../desktop/heldFile'
 import type { Done } from '../../../../shared/api/contract'
 import type { PropertyPhoto } from '../../../../shared/api/emlak'
 import { statement } from '../../../database/db'
@@ -108,9 +109,5 @@ function extensionOf(file: string): string {
 /** A file that stays behind does no harm without its row. */
 function removeFile(stored: string): void {
   const file = resolvePhotoPath(stored)
-  try {
-    if (file) fs.rmSync(file, { force: true })
-  } catch (error) {
-    log.warn('[propertyPhoto]', error)
-  }
+  if (file) onceLetGo(() => fs.rmSync(file, { force: true })).catch(error => log.warn('[propertyPhoto]', error))
 }

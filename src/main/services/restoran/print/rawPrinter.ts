@@ -3,6 +3,7 @@ import fs from 'node:fs'
 import net from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
+import { onceLetGo } from '../../../../desktop/heldFile'
 import { runPowerShell } from '../../../../desktop/powerShell'
 import { SPOOLER_SCRIPT } from './spoolerScript'
 
@@ -79,11 +80,8 @@ function writeTempReceipt(bytes: Buffer): string {
 }
 
 function removeJobFile(file: string): void {
-  try {
-    fs.unlinkSync(file)
-  } catch {
-    // The job's outcome stands, whatever becomes of its file.
-  }
+  // The job's outcome stands, whatever becomes of its file.
+  onceLetGo(() => fs.unlinkSync(file)).catch(() => {})
 }
 
 function extractReason(errorOutput: string): string {
