@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Session } from './browser/connection'
-import { type Browser, hasNoDisplay } from './browser/launch'
+import type { Browser } from './browser/launch'
 import { WindowControl } from './browser/windowControl'
 import type { PageState } from './frame/types'
 import { type FrameWindow, openFrameWindow, WindowClosed } from './frameWindow'
@@ -158,7 +158,6 @@ export class ProgramWindow implements AppWindow {
       this.watchClosing(frame)
       this.watchFrame(frame)
       await this.control.grantPermissions(this.policy)
-      if (!hasNoDisplay()) await this.control.keepOnScreen()
     }
     await Promise.all([
       frame.call('setMenu', viewMenus(this.host.menus())),

@@ -6,6 +6,8 @@ import { testFolder, writeScript } from '../testSystem'
 import { writePreferences } from './flags'
 import { spawnBrowser } from './spawn'
 
+const SIZE = { width: 1200, height: 800 }
+
 test('an ordinary user gets a browser with its sandbox, without a warning bar, and one that keeps its pipes', async ({
   skip,
 }) => {
@@ -33,12 +35,27 @@ test.each([
 ])('preferences that are %s save no passwords and fill in no forms', (_, damaged, kept) => {
   const folder = testFolder()
   const file = path.join(folder, 'Default', 'Preferences')
-  writePreferences(folder)
+  writePreferences(folder, SIZE)
   fs.writeFileSync(file, damaged)
-  writePreferences(folder)
+  writePreferences(folder, SIZE)
   expect(JSON.parse(fs.readFileSync(file, 'utf8'))).toMatchObject({
     credentials_enable_service: false,
     autofill: { profile_enabled: false },
     ...kept,
   })
+})
+
+test('a window opens in its first size, then where it was last, and always as one to be fitted into the screen', () => {
+  const folder = testFolder()
+  const file = path.join(folder, 'Default', 'Preferences')
+  const place = () => {
+    writePreferences(folder, SIZE)
+    return Object.values(JSON.parse(fs.readFileSync(file, 'utf8')).browser.app_window_placement)[0]
+  }
+  const elsewhere = { work_area_left: 0, work_area_top: 0, work_area_right: 1, work_area_bottom: 1 }
+  expect(place()).toEqual({ left: 10, top: 10, right: 1210, bottom: 810, maximized: false, ...elsewhere })
+  const last = { left: 0, top: 0, right: 960, bottom: 700, maximized: true }
+  const noted = { ...last, work_area_left: 0, work_area_top: 0, work_area_right: 1366, work_area_bottom: 728 }
+  fs.writeFileSync(file, JSON.stringify({ browser: { app_window_placement: { '_text/html;': noted } } }))
+  expect(place()).toEqual({ ...last, ...elsewhere })
 })

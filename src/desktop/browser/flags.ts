@@ -1,6 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
+import type { WindowSize } from '../types'
 
 const SWITCHED_OFF_FEATURES = [
   'Translate',
@@ -62,6 +63,10 @@ const QUIET_FLAGS = [
 ]
 
 const BLOCK = 2
+/** So the browser calls a window whose first address is `data:text/html;?…`. */
+const WINDOW_NAME = '_text/html;'
+/** Of a new window, from the corner of the screen. */
+const MARGIN = 10
 const PREFERENCES = {
   credentials_enable_service: false,
   profile: {
@@ -83,7 +88,14 @@ const PREFERENCES = {
   search: { suggest_enabled: false },
   alternate_error_pages: { enabled: false },
   signin: { allowed: false, allowed_on_next_startup: false },
-  browser: { enable_spellchecking: false },
+  browser: {
+    enable_spellchecking: false,
+    // The window opens where it was last. Only one that comes from another screen is fitted into the present one, so
+    // each does: its foot must never lie under the taskbar.
+    app_window_placement: {
+      [WINDOW_NAME]: { work_area_left: 0, work_area_top: 0, work_area_right: 1, work_area_bottom: 1 },
+    },
+  },
   net: { network_prediction_options: BLOCK },
 }
 
@@ -97,10 +109,12 @@ export function quietFlags(developmentOrigin?: string | null): string[] {
  * Settings that have no switch. They are looked at before every start, because a browser that finds its file damaged
  * goes back to saving passwords. What else it has noted, like the window's place, stays.
  */
-export function writePreferences(profileFolder: string): void {
+export function writePreferences(profileFolder: string, { width, height }: WindowSize): void {
   const file = path.join(profileFolder, 'Default', 'Preferences')
   const stored = readJson(file)
-  const wanted = overlay(stored, PREFERENCES)
+  const place = { left: MARGIN, top: MARGIN, right: MARGIN + width, bottom: MARGIN + height, maximized: false }
+  const atFirst = { browser: { app_window_placement: { [WINDOW_NAME]: place } } }
+  const wanted = overlay(overlay(atFirst, stored), PREFERENCES)
   if (isDeepStrictEqual(stored, wanted)) return
   fs.mkdirSync(path.dirname(file), { recursive: true })
   fs.writeFileSync(file, JSON.stringify(wanted))
@@ -110,7 +124,7 @@ function readJson(file: string): unknown {
   try {
     return JSON.parse(fs.readFileSync(file, 'utf8'))
   } catch {
-    return null
+    return {}
   }
 }
 

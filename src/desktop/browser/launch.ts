@@ -64,7 +64,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
 }
 
 async function start(program: string, options: LaunchOptions): Promise<Browser> {
-  tidyProfile(options.profileFolder)
+  tidyProfile(options)
   const child = spawnBrowser(program, { ...options, flags: windowFlags(options) })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))
@@ -91,8 +91,8 @@ async function start(program: string, options: LaunchOptions): Promise<Browser> 
   }
 }
 
-function tidyProfile(folder: string): void {
-  writePreferences(folder)
+function tidyProfile({ profileFolder: folder, ...size }: LaunchOptions): void {
+  writePreferences(folder, size)
   // The first ones are left by a crash: the program's own lock guards the folder, so no browser can be using them.
   // The last one grows at every start.
   for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevToolsActivePort', 'BrowserMetrics']) {
@@ -110,9 +110,8 @@ function windowFlags(options: LaunchOptions): string[] {
   return [
     '--site-per-process',
     ...(options.isolatedOrigin ? [`--isolate-origins=${options.isolatedOrigin}`] : []),
-    `--window-size=${options.width},${options.height}`,
     `--class=${windowClass(options.title)}`,
-    ...(hasNoDisplay() ? ['--headless=new'] : []),
+    ...(hasNoDisplay() ? ['--headless=new', `--window-size=${options.width},${options.height}`] : []),
     // Tests drive the window through this port; it must never be open for a user.
     ...(process.env.VELMO_AUTOMATION === '1' ? ['--remote-debugging-port=0'] : []),
     // Until the page is read, the window is called what stands before the question mark.

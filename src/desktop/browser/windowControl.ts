@@ -60,18 +60,6 @@ export class WindowControl {
     await this.setBounds({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) })
   }
 
-  /** A new window has the size that was asked for, even where its foot would lie under the taskbar. */
-  async keepOnScreen(): Promise<void> {
-    const free =
-      '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })'
-    const { result } = await this.browser.page.send('Runtime.evaluate', { expression: free, returnByValue: true })
-    const { left, top, width, height }: Required<Protocol.Browser.Bounds> = result.value
-    const { bounds } = await this.where()
-    const isInside = bounds.left! + bounds.width! <= left + width && bounds.top! + bounds.height! <= top + height
-    if (bounds.windowState !== 'normal' || isInside) return
-    await this.setBounds({ left, top, width: Math.min(bounds.width!, width), height: Math.min(bounds.height!, height) })
-  }
-
   async toggleDevTools(): Promise<void> {
     if (this.devTools.size) this.closeDevTools()
     else await this.protocol.send('Target.openDevTools', { targetId: this.browser.targetId })
