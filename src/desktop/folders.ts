@@ -32,11 +32,15 @@ export async function readFolder(place: string, query: FolderQuery): Promise<{ f
   }
 }
 
+/** A stick or a cloud's folder comes to a Windows computer some day, which could not open a folder of such a name. */
+const REFUSED_BY_WINDOWS = /[<>:"|?*]|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
+
 /** Answers the new folder's path, or null when there can be none of this name. */
 export async function createFolder(parent: string, name: string): Promise<string | null> {
-  // Windows' own programs could never open a folder whose name ends with a dot.
-  const folder = path.join(parent, name.trim().replace(/[. ]+$/, ''))
-  if (path.dirname(folder) !== path.resolve(parent)) return null
+  // Windows leaves out dots and blanks at the end as well.
+  const usable = name.trim().replace(/[. ]+$/, '')
+  const folder = path.join(parent, usable)
+  if (REFUSED_BY_WINDOWS.test(usable) || path.dirname(folder) !== path.resolve(parent)) return null
   return fs.mkdir(folder).then(
     () => folder,
     () => null,

@@ -15,6 +15,7 @@ export interface DesktopTexts {
   drives: string
   computer: string
   parentFolder: string
+  opening: string
   emptyFolder: string
   cannotRead: string
   cannotCreate: string
@@ -38,6 +39,7 @@ export const texts: DesktopTexts = {
   drives: 'Drives',
   computer: 'Computer',
   parentFolder: 'Parent folder',
+  opening: 'Opening the folder…',
   emptyFolder: 'This folder is empty.',
   cannotRead: 'This folder could not be opened.',
   cannotCreate: 'The folder could not be created. Try another name.',

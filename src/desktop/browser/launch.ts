@@ -1,6 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { events } from '../events'
+import { onceLetGo } from '../heldFile'
 import { texts } from '../texts'
 import { Connection, type Session } from './connection'
 import { giveUpBrowser, installedBrowsers, NoUsableBrowser, preferBrowser } from './find'
@@ -64,7 +65,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
 }
 
 async function start(program: string, options: LaunchOptions): Promise<Browser> {
-  tidyProfile(options)
+  await onceLetGo(() => tidyProfile(options))
   const child = spawnBrowser(program, { ...options, flags: windowFlags(options) })
   const exited = new Promise<BrowserExit>(resolve => {
     child.on('exit', (code, signal) => resolve({ code, signal }))

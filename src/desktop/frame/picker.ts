@@ -8,6 +8,7 @@ export function createPicker(kit: FrameKit) {
       const picksFolder = pick === 'folder'
       const chosen = new Set<string>()
       let folder: Folder | null = null
+      let opening: ReturnType<typeof setTimeout> | undefined
 
       const address = kit.element('input', { spellcheck: false, ariaLabel: texts.name! })
       const up = kit.element('button', { className: 'up', title: texts.parentFolder! }, '↑')
@@ -47,10 +48,18 @@ export function createPicker(kit: FrameKit) {
       open(view.startFolder)
 
       async function open(path: string): Promise<void> {
+        clearTimeout(opening)
+        const own = setTimeout(() => {
+          note.textContent = texts.opening!
+        }, 300)
+        opening = own
         const answer = (await kit.ask('readFolder', path, {
           foldersOnly: picksFolder,
           extensions: view.filter?.extensions ?? null,
         })) as { folder?: Folder; file?: string }
+        // A network drive that is away answers only after many seconds, and the user may have gone elsewhere.
+        if (opening !== own) return
+        clearTimeout(own)
         if (answer.file && !picksFolder) return finish([answer.file])
         if (!answer.folder) {
           note.textContent = texts.cannotRead!
