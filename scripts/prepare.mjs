@@ -22,8 +22,8 @@ export function installPackages() {
   // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
   const leftOut = missingPackages()
   if (leftOut.length > 0) npm(`install --no-save ${leftOut.join(' ')}`)
-  // On Windows they fail in a folder with "&" in its name, so that only the first start would succeed.
-  if (process.platform === 'win32') removeLinksToNode()
+  // Windows can't follow them through a folder with "&" in its name, so that only the first start would succeed.
+  if (process.platform === 'win32' && root.includes('&')) removeLinksToNode()
 }
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
