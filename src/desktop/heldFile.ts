@@ -1,3 +1,4 @@
+import fs from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 
 /**
@@ -15,16 +16,24 @@ export function isHeld(error: unknown): boolean {
   return code === 'SQLITE_BUSY' || (process.platform === 'win32' && HELD.test(code))
 }
 
+export function removeFile(file: string): Promise<void> {
+  return onceLetGo(() => fs.promises.rm(file, { force: true }))
+}
+
+export function removeFileSync(file: string): void {
+  onceLetGoSync(() => fs.rmSync(file, { force: true }))
+}
+
 /** The first try comes at once, others are served between the next ones. */
 export async function onceLetGo<Result>(
   step: () => Result | Promise<Result>,
   patienceMs = PATIENCE_MS,
 ): Promise<Result> {
-  for (const end = Date.now() + patienceMs; ; await wait(PAUSE_MS)) {
+  for (const end = performance.now() + patienceMs; ; await wait(PAUSE_MS)) {
     try {
       return await step()
     } catch (error) {
-      if (!isHeld(error) || Date.now() >= end) throw error
+      if (!isHeld(error) || performance.now() >= end) throw error
     }
   }
 }
@@ -32,11 +41,11 @@ export async function onceLetGo<Result>(
 /** For steps between which nothing may happen: the whole program stands still until the file is let go. */
 export function onceLetGoSync<Result>(step: () => Result): Result {
   const clock = new Int32Array(new SharedArrayBuffer(4))
-  for (const end = Date.now() + PATIENCE_MS; ; Atomics.wait(clock, 0, 0, PAUSE_MS)) {
+  for (const end = performance.now() + PATIENCE_MS; ; Atomics.wait(clock, 0, 0, PAUSE_MS)) {
     try {
       return step()
     } catch (error) {
-      if (!isHeld(error) || Date.now() >= end) throw error
+      if (!isHeld(error) || performance.now() >= end) throw error
     }
   }
 }

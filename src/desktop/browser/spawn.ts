@@ -18,7 +18,12 @@ export function spawnBrowser(program: string, options: SpawnOptions): ChildProce
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ...options.flags,
   ]
-  return spawn(program, flags, { env: browserEnvironment(), stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  return spawn(program, flags, {
+    env: browserEnvironment(),
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    // Ctrl+C in the terminal would else end the browser as well, before the program can say that it still has to wait.
+    detached: process.platform !== 'win32',
+  })
 }
 
 /**

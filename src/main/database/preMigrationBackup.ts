@@ -1,7 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
-import { onceLetGoSync } from '../../desktop/heldFile'
+import { onceLetGoSync, removeFileSync } from '../../desktop/heldFile'
 import { quickCheck } from './integrity'
 import { CURRENT_SCHEMA_VERSION, inspectDatabaseState } from './migrations'
 import { noteOrphans } from './orphans'
@@ -42,7 +42,7 @@ export function createPreMigrationBackup(db: Database.Database, databasePath: st
  */
 export function dropNeedlessBackup(db: Database.Database, backup: string): void {
   try {
-    if (quickCheck(db) === 'ok') remove(backup)
+    if (quickCheck(db) === 'ok') removeFileSync(backup)
   } catch (error) {
     console.warn('[db] Gereksiz güncelleme yedeği silinemedi:', error)
   }
@@ -58,7 +58,7 @@ export function prunePreMigrationBackups(newest: string): void {
       .filter(name => name.endsWith('.sqlite') && name !== path.basename(newest))
       .sort((a, b) => (timeStampOf(a) < timeStampOf(b) ? 1 : -1))
     for (const name of [...unfinished, ...older.slice(PRE_MIGRATION_KEEP - 1)]) {
-      remove(path.join(folder, name))
+      removeFileSync(path.join(folder, name))
     }
   } catch (error) {
     console.warn('[db] Eski güncelleme yedekleri silinemedi:', error)
@@ -81,13 +81,9 @@ function writeWholeCopy(db: Database.Database, target: string): void {
     }
     onceLetGoSync(() => fs.renameSync(unfinished, target))
   } catch (error) {
-    remove(unfinished)
+    removeFileSync(unfinished)
     throw error
   }
-}
-
-function remove(file: string): void {
-  onceLetGoSync(() => fs.rmSync(file, { force: true }))
 }
 
 /** The names also hold the schema version, which must not decide what is old. */

@@ -1,7 +1,7 @@
 import fs from 'node:fs'
-import { rename, rm } from 'node:fs/promises'
+import { rename } from 'node:fs/promises'
 import path from 'node:path'
-import { onceLetGo } from '../../../desktop/heldFile'
+import { onceLetGo, removeFile } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
@@ -87,7 +87,7 @@ export async function copyWholeFile(
     await check(unfinished)
     await keepUnderName(unfinished, target)
   } catch (error) {
-    await onceLetGo(() => rm(unfinished, { force: true })).catch(() => {})
+    await removeFile(unfinished).catch(() => {})
     throw error
   }
 }
@@ -118,7 +118,7 @@ export async function validateSqliteFile(file: string): Promise<boolean> {
 }
 
 export async function removeDatabaseFile(file: string): Promise<void> {
-  for (const part of withSideFiles(file)) await onceLetGo(() => fs.rmSync(part, { force: true }))
+  for (const part of withSideFiles(file)) await removeFile(part)
 }
 
 /** What SQLite may have left beside it comes first: a journal must never be without its file. */

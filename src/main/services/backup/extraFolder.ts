@@ -1,6 +1,6 @@
-import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { onceLetGo } from '../../../desktop/heldFile'
+import { removeFile } from '../../../desktop/heldFile'
 import type { ExtraCopy, ExtraFolderResult } from '../../../shared/api/backup'
 import { isPlainObject } from '../../../shared/api/rules'
 import { inTransaction } from '../../database/db'
@@ -47,7 +47,7 @@ export async function setExtraBackupDir(folder?: string | null): Promise<ExtraFo
     const probe = path.join(dir, `.write-test-${process.pid}`)
     await mkdir(dir, { recursive: true })
     await writeFile(probe, 'ok')
-    await remove(probe)
+    await removeFile(probe)
   } catch (error) {
     log.error('[backupService] setExtraBackupDir:', (error as Error).message)
     return { success: false, message: t('errSystem.backup_extra_dir_invalid') }
@@ -88,16 +88,12 @@ async function pruneExtraDir(folder: string, justCopied: string): Promise<void> 
   const now = AUTO_PREFIX + buildBackupFileName()
   const oldestFirst = [...older.filter(name => name > now), ...older.filter(name => name <= now)]
   const keep = isAutoBackupName(justCopied) ? EXTRA_AUTO_KEEP - 1 : EXTRA_AUTO_KEEP
-  for (const name of oldestFirst.slice(0, -keep)) await remove(path.join(folder, name))
+  for (const name of oldestFirst.slice(0, -keep)) await removeFile(path.join(folder, name))
   for (const name of names.filter(isHalfBackupName)) await removeAbandoned(path.join(folder, name))
 }
 
 /** Half a copy that is still young may be growing, also from another computer. */
 async function removeAbandoned(halfCopy: string): Promise<void> {
   const found = await stat(halfCopy).catch(() => null)
-  if (found && Date.now() - found.mtimeMs > ABANDONED_AFTER_MS) await remove(halfCopy)
-}
-
-function remove(file: string): Promise<void> {
-  return onceLetGo(() => rm(file, { force: true }))
+  if (found && Date.now() - found.mtimeMs > ABANDONED_AFTER_MS) await removeFile(halfCopy)
 }

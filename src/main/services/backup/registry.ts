@@ -1,6 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { onceLetGo } from '../../../desktop/heldFile'
+import { removeFile } from '../../../desktop/heldFile'
 import type { BackupRecord } from '../../../shared/api/backup'
 import { inTransaction, statement } from '../../database/db'
 import { PRE_MIGRATION_PREFIX } from '../../database/preMigrationBackup'
@@ -56,7 +56,7 @@ export async function pruneAutoBackups(): Promise<void> {
     if (isInsideBackupFolder(backup_path)) {
       try {
         // Freeing a file of this size takes long enough to be felt.
-        await onceLetGo(() => fs.promises.rm(backup_path, { force: true }))
+        await removeFile(backup_path)
       } catch (error) {
         log.error('[backupService] pruneAutoBackups — dosya silinemedi:', (error as Error).message)
       }

@@ -1,6 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { onceLetGoSync } from '../../../desktop/heldFile'
+import { onceLetGoSync, removeFileSync } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import { closeDatabase, getDatabase, getDatabasePath, incomingFilePath } from '../../database/db'
 import { log } from '../../utils/logService'
@@ -25,7 +25,7 @@ export function replaceDataFile(setAside: string): void {
   const ready = incomingFilePath()
   closeDatabase()
   // A journal whose file the user deleted must not be taken for ours after a crash.
-  for (const journal of journalsWithoutFile()) remove(journal)
+  for (const journal of journalsWithoutFile()) removeFileSync(journal)
   moveFile(unfinishedFilePath(), ready)
   try {
     moveJournals(live, setAside)
@@ -46,7 +46,7 @@ export function finishInterruptedReplacement(): void {
   if (!fs.existsSync(ready)) return
   if (fs.existsSync(live)) {
     for (const journal of journalsWithoutFile()) moveJournals(fileOf(journal), live)
-    withSideFiles(ready).forEach(remove)
+    withSideFiles(ready).forEach(removeFileSync)
   } else {
     moveJournals(ready, live)
     moveFile(ready, live)
@@ -63,7 +63,7 @@ function putBack(live: string, ready: string, setAside: string): void {
     }
     if (fs.existsSync(setAside)) moveFile(setAside, live)
     moveJournals(setAside, live)
-    withSideFiles(ready).forEach(remove)
+    withSideFiles(ready).forEach(removeFileSync)
   } catch (error) {
     log.error('[backupService] geri yükleme kurtarması başarısız:', (error as Error).message)
   }
@@ -83,11 +83,7 @@ function fileOf(journal: string): string {
 
 function moveJournals(from: string, to: string): void {
   for (const ending of JOURNAL_ENDINGS) if (fs.existsSync(from + ending)) moveFile(from + ending, to + ending)
-  remove(`${from}-shm`)
-}
-
-function remove(file: string): void {
-  onceLetGoSync(() => fs.rmSync(file, { force: true }))
+  removeFileSync(`${from}-shm`)
 }
 
 /** The backup folder may be on another drive, where a rename cannot reach. */
@@ -98,6 +94,6 @@ function moveFile(from: string, to: string): void {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     fs.copyFileSync(from, `${to}.tmp`)
     moveFile(`${to}.tmp`, to)
-    remove(from)
+    removeFileSync(from)
   }
 }

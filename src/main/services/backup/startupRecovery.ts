@@ -1,6 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
-import { isHeld, onceLetGo } from '../../../desktop/heldFile'
+import { isHeld, onceLetGo, removeFile } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
 import type { Dialogs } from '../../../desktop/types'
 import { getDatabasePath, openDataFile } from '../../database/db'
@@ -74,7 +74,7 @@ async function requireWritableFolder(): Promise<void> {
   try {
     fs.writeFileSync(probe, Buffer.alloc(SPACE_TO_START_BYTES))
   } finally {
-    await onceLetGo(() => fs.rmSync(probe, { force: true }))
+    await removeFile(probe)
   }
 }
 

@@ -1,7 +1,7 @@
 import { existsSync, renameSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import { onceLetGo } from '../../../desktop/heldFile'
+import { onceLetGo, removeFile } from '../../../desktop/heldFile'
 import type { ExportResult } from '../../../shared/api/files'
 import { unfinishedPathOf } from './exportFolder'
 
@@ -37,7 +37,7 @@ export async function writeCompleteFile(
     }, OPEN_ELSEWHERE_AFTER_MS)
     return { success: true, fileName: finalName, filePath: path.join(folder, finalName) }
   } catch (error) {
-    await onceLetGo(() => fs.rm(unfinished, { force: true })).catch(() => {})
+    await removeFile(unfinished).catch(() => {})
     throw error
   }
 }
