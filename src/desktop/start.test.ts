@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import fs from 'node:fs'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { installedBrowsers } from './browser/find'
 import { launchBrowser } from './browser/launch'
@@ -28,7 +29,10 @@ test.runIf(process.platform === 'linux')(
     const gone = once(events, 'childGone')
     const launched = launchBrowser({ ...SIZE, profileFolder: path.join(folder, 'browser'), title: 'Deneme' })
     await vi.waitFor(() => fs.statSync(`${silent}.started`), { timeout: 20_000 })
-    vi.advanceTimersByTime(60_000)
+    // On a computer that has just been switched on, a good one needs half a minute, however many there are.
+    vi.advanceTimersByTime(30_000)
+    expect(await Promise.race([gone, wait(200, 'still waited for')])).toBe('still waited for')
+    vi.advanceTimersByTime(30_000)
     expect(await gone).toMatchObject([{ reason: expect.stringContaining(silent) }])
     const browser = await launched
     expect(fs.readFileSync(path.join(folder, 'preferred-browser'), 'utf8')).toBe(installedBrowsers()[0])

@@ -90,8 +90,8 @@ const PREFERENCES = {
   signin: { allowed: false, allowed_on_next_startup: false },
   browser: {
     enable_spellchecking: false,
-    // The window opens where it was last. Only one that comes from another screen is fitted into the present one, so
-    // each does: its foot must never lie under the taskbar.
+    // The window opens where it was last, and is fitted into the screen only if that was another one. So the browser is
+    // told of one that doesn't exist: the window's foot must never lie under the taskbar.
     app_window_placement: {
       [WINDOW_NAME]: { work_area_left: 0, work_area_top: 0, work_area_right: 1, work_area_bottom: 1 },
     },
