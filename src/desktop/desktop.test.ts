@@ -182,6 +182,8 @@ test('the picker chooses files of the filter, and makes folders', async () => {
   await shell.getByRole('button', { name: 'New folder' }).click()
   await shell.getByRole('textbox', { name: 'New folder' }).fill('Yedek')
   await shell.keyboard.press('Enter')
+  const address = shell.getByRole('textbox', { name: 'Name' })
+  await expect.poll(() => address.inputValue()).toBe(path.join(files, 'Yedek'))
   await shell.getByText('This folder is empty.').waitFor()
   await shell.getByRole('button', { name: 'Choose' }).click()
   expect(await made).toEqual([path.join(files, 'Yedek')])
