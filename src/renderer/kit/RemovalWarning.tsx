@@ -13,7 +13,7 @@ export interface Removes {
 /** Says in a question which money goes with the records. A refusal that awaits the answer is told at once. */
 export function RemovalWarning({ removal, ids, note = '' }: Removes & { note?: string }) {
   const money = useRequest(api.removal.money, [removal, ids], 'common.removed_money_error')
-  const text = money.error || describe(money.data, note)
+  const text = money.error || money.data?.refusal || describe(money.data, note)
   return (
     <>
       {money.isLoading && <Loading />}

@@ -22,6 +22,8 @@ export interface RemovedMoney {
   dueKurus: number
   /** What accounts owe, or are owed, in addition. */
   reopenedKurus: number
+  /** Why the records can't go. */
+  refusal?: string
 }
 
 const isRemoval: Rule<Removal> = value => REMOVALS.some(removal => removal === value)

@@ -45,7 +45,7 @@ it.each<[string, Removal, () => Promise<number[]>, [cash: number, due: number, r
 it('a removal that will be refused says so', async () => {
   const tour_id = await enterTour(null)
   await enterCash({ amount_kurus: 100, tour_id })
-  await expect(removal.money('tour', [tour_id])).rejects.toThrow(/^This tour cannot be deleted/)
+  expect((await removal.money('tour', [tour_id])).refusal).toMatch(/^This tour cannot be deleted/)
 })
 
 function openFlat(commission_cari_account_id: number | null) {

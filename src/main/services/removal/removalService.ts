@@ -2,6 +2,7 @@ import { CLOSED_STATUSES } from '../../../shared/api/emlak'
 import type { Removal, RemovedMoney } from '../../../shared/api/removal'
 import { sumOf } from '../../../shared/arithmetic'
 import { getDatabase, inTransaction } from '../../database/db'
+import { isRefusal } from '../../utils/isRefusal'
 import { allOrNone } from '../cari/cariService'
 import { softDeleteCheck, updateCheckStatus } from '../cek/checkService'
 import { deleteProperty, getPropertyById, listRentDues } from '../emlak/realEstateService'
@@ -43,19 +44,20 @@ const TRIED = new Error('Only tried')
 /** The records are removed, the change is read and everything is taken back, so that no area tells its rules twice. */
 export function getRemovedMoney(removal: Removal, ids: number[]): RemovedMoney {
   const unpostedKurus = removal === 'property' ? sumUnpostedDues(ids) : 0
-  let money: RemovedMoney | undefined
+  let money: RemovedMoney = { cashKurus: 0, dueKurus: 0, reopenedKurus: 0 }
   try {
     inTransaction(() => {
       const db = getDatabase()
       db.exec(WATCH)
       allOrNone(ids, REMOVE[removal])
-      money = db.prepare<[], RemovedMoney>(MOVED).get()
+      money = db.prepare<[], RemovedMoney>(MOVED).get()!
       throw TRIED
     })
   } catch (error) {
-    if (error !== TRIED) throw error
+    if (!isRefusal(error)) throw error
+    if (error !== TRIED) return { ...money, refusal: error.message }
   }
-  return { ...money!, dueKurus: money!.dueKurus + unpostedKurus }
+  return { ...money, dueKurus: money.dueKurus + unpostedKurus }
 }
 
 /** Rents and commissions that stand on no account. */

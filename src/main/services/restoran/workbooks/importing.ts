@@ -4,6 +4,7 @@ import { foldText } from '../../../../shared/textFold'
 import { inTransaction } from '../../../database/db'
 import { getNumberLocale, t, translationsFor } from '../../../i18n'
 import { deleteToken } from '../../../ipc/importTokenStore'
+import { isRefusal } from '../../../utils/isRefusal'
 import { mapValues } from '../../../utils/mapValues'
 import { exportSubfolder } from '../../workbook/exportFolder'
 import {
@@ -79,16 +80,12 @@ function runReportingTo(errors: SheetRowError[], enclose = (work: () => void) =>
       try {
         enclose(work)
       } catch (error) {
+        // Anything else is not the row's fault, and ends the import.
         if (!isRefusal(error)) throw error
         refuse(place, error.message)
       }
     },
   }
-}
-
-/** A full disk or a broken assertion is not the row's fault, and ends the import. */
-function isRefusal(error: unknown): error is Error {
-  return error instanceof Error && error.constructor === Error && !('code' in error)
 }
 
 async function readRows<Rows>(
