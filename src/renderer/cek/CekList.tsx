@@ -33,7 +33,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
       title: t('cek.update_status'),
       message: t('cek.update_status_confirm', { label: CHECK_STATUS_LABELS[status]! }),
       warning: leavesOrderUnpaid(check, status) ? t('cek.cancel_order_warning') : undefined,
-      removes: REMOVALS[status] && { removal: REMOVALS[status], ids: [check.id] },
+      removes: REMOVAL_BY_STATUS[status] && { removal: REMOVAL_BY_STATUS[status], ids: [check.id] },
       confirmText: t('common.yes'),
       onConfirm: () => action.run(() => api.cek.updateStatus(check.id, status), 'cek.update_status_error'),
     })
@@ -103,7 +103,7 @@ export function CekList({ onAdd, onEdit }: CekListProps) {
   )
 }
 
-const REMOVALS: { readonly [status in CheckStatus]?: Removal } = {
+const REMOVAL_BY_STATUS: { readonly [status in CheckStatus]?: Removal } = {
   cancelled: 'checkCancelled',
   bounced: 'checkBounced',
 }

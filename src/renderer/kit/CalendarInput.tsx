@@ -12,7 +12,7 @@ import { useT } from '../i18n'
 import { formatDate, formatMonth } from '../utils/dates'
 import { readDate } from '../utils/readDate'
 import { Calendar, type CalendarUnit, moveInCalendar, nowIn } from './Calendar'
-import { useSubmitGuard } from './Picker'
+import { useSubmitGuard } from './useSubmitGuard'
 
 interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value' | 'onChange'> {
   type: CalendarUnit

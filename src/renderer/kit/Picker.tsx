@@ -1,19 +1,9 @@
 import { useCombobox } from 'downshift'
-import {
-  type ComponentPropsWithRef,
-  type KeyboardEvent,
-  type RefObject,
-  useEffect,
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
-import { flushSync } from 'react-dom'
+import { type ComponentPropsWithRef, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { foldText } from '../../shared/textFold'
 import { useT } from '../i18n'
-import { useLatest } from './useLatest'
 import { useMenuOverEverything } from './useMenuOverEverything'
+import { useSubmitGuard } from './useSubmitGuard'
 
 export interface PickerOption {
   value: string
@@ -198,23 +188,4 @@ function onlyMatch(matches: readonly PickerOption[], query: string, chosen: stri
   if (exact.some(({ value }) => value === chosen)) return chosen
   const candidates = exact.length > 0 ? exact : matches
   return candidates.length === 1 ? candidates[0]!.value : undefined
-}
-
-/** Asked before the form's own handler, so that no form can forget it, and so that the handler sees a last choice. */
-export function useSubmitGuard(field: RefObject<HTMLElement | null>, maySubmit: () => boolean): void {
-  const latest = useLatest(maySubmit)
-  useEffect(() => {
-    const element = field.current!
-    const input = element instanceof HTMLInputElement ? element : element.querySelector('input')!
-    const { form } = input
-    const onSubmit = (event: Event) => {
-      if (flushSync(() => latest.current())) return
-      // The first picker that refuses keeps the focus.
-      if (!event.defaultPrevented) input.focus()
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    form?.addEventListener('submit', onSubmit)
-    return () => form?.removeEventListener('submit', onSubmit)
-  }, [field, latest])
 }

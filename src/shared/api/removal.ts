@@ -2,7 +2,7 @@ import { type Rule, request } from './contract'
 import { isNonEmptyIntArray } from './rules'
 
 /** What the user takes out of the books with money behind it that isn't seen there. */
-export const REMOVALS = [
+const REMOVALS = [
   'check',
   'checkCancelled',
   'checkBounced',

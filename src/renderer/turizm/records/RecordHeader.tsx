@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { RecordBar } from '../../kit/RecordBar'
 import { useConfirm } from '../../kit/useConfirm'
 import type { RecordViews } from '../../kit/useRecordViews'
-import { REMOVALS, type TextPrefix } from './RecordList'
+import { REMOVAL_BY_PREFIX, type TextPrefix } from './RecordList'
 
 interface RecordHeaderProps {
   prefix: TextPrefix
@@ -24,7 +24,7 @@ export function RecordHeader({ prefix, id, title, views, onDelete, children }: R
     confirm({
       title: t(`turizm.${prefix}_detail_delete_title`),
       message: t(`turizm.${prefix}_detail_delete_message`),
-      removes: { removal: REMOVALS[prefix], ids: [id] },
+      removes: { removal: REMOVAL_BY_PREFIX[prefix], ids: [id] },
       confirmText: t('common.delete'),
       onConfirm: onDelete,
     })

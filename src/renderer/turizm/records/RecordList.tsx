@@ -15,7 +15,7 @@ import { useSelection } from '../../kit/useSelection'
 /** What the keys of a kind's texts begin with. */
 export type TextPrefix = 'tur' | 'otel' | 'arac' | 'sigorta' | 'vize'
 
-export const REMOVALS: Record<TextPrefix, Removal> = {
+export const REMOVAL_BY_PREFIX: Record<TextPrefix, Removal> = {
   tur: 'tour',
   otel: 'hotel',
   arac: 'vehicle',
@@ -57,7 +57,7 @@ export function RecordList<Row extends { id: number }, Filters>(props: RecordLis
     confirm({
       title: t(`turizm.${prefix}_delete_title`),
       message: t(`turizm.${prefix}_delete_message`, { name: props.nameOf(row) }),
-      removes: { removal: REMOVALS[prefix], ids: [row.id] },
+      removes: { removal: REMOVAL_BY_PREFIX[prefix], ids: [row.id] },
       confirmText: t('common.delete'),
       onConfirm: () => action.run(() => requests.delete(row.id), `turizm.${prefix}_delete_error`),
     })
@@ -67,7 +67,7 @@ export function RecordList<Row extends { id: number }, Filters>(props: RecordLis
       title: t('common.bulk_delete'),
       message: t(`turizm.${prefix}_bulk_delete_message`, { count: selection.count }),
       warning: t('common.irreversible_warning'),
-      removes: { removal: REMOVALS[prefix], ids: [...selection.selected] },
+      removes: { removal: REMOVAL_BY_PREFIX[prefix], ids: [...selection.selected] },
       confirmText: t('common.bulk_delete'),
       onConfirm: () =>
         action.run(() => requests.bulkDelete([...selection.selected]), `turizm.${prefix}_bulk_delete_error`),

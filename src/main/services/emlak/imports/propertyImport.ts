@@ -70,10 +70,7 @@ export const PROPERTY_IMPORT: CardImport<Field, Identity, Card> = {
   create: createProperty,
 }
 
-/**
- * The heading of the partner's phone begins with that of the partner. With the floor's own one, "Kat", begin those of
- * storeys, category and more.
- */
+/** The heading of the partner's phone begins with that of the partner, and "Kategori" with that of the floor, "Kat". */
 function findPropertyColumns(header: string[]): Record<Field, number> {
   const columns = findColumns(PROPERTY_TEMPLATE, header)
   const withoutPhone = header.map((heading, column) => (column === columns.partnerPhone ? '' : heading))
