@@ -68,7 +68,7 @@ body {
 
 dialog {
   flex-direction: column; gap: 12px; width: min(100% - 40px, 420px); max-width: none; padding: 20px; border: 0; border-radius: 9px;
-  background: var(--raised); color: var(--text);
+  background: var(--raised); color: var(--text); user-select: none;
   box-shadow: 0 0 0 1px var(--edge), 0 2px 6px rgb(13 27 21 / 0.1), 0 20px 56px rgb(13 27 21 / 0.26);
 }
 dialog[open] { display: flex; }
