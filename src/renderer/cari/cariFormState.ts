@@ -50,7 +50,7 @@ export function checkCariForm(values: CariFormValues): FieldErrors<CariFormValue
   return { name: requiredError(values.name, t('cari.name_required')), ...checkOpeningBalance(values) }
 }
 
-export function toAccountInput(values: CariFormValues): CariAccountInput {
+export function toAccountInput(values: CariFormValues): Required<Omit<CariAccountInput, 'is_active'>> {
   return {
     name: values.name.trim(),
     account_type: values.account_type,

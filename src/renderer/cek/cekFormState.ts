@@ -54,7 +54,7 @@ export function checkCekForm(values: CekFormValues): FieldErrors<CekFormValues> 
   }
 }
 
-export function toCheckFields(values: CekFormValues): CheckFields {
+export function toCheckFields(values: CekFormValues): Required<CheckFields> {
   return {
     check_type: values.check_type,
     amount_kurus: parseAmountToKurusOrZero(values.amount),

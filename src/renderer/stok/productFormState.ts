@@ -62,7 +62,7 @@ export function toProductInput(values: ProductFormValues, hasVat: boolean): Prod
     ...(hasVat && { vat_rate: values.vat_rate.trim() ? parseRate(values.vat_rate) : null }),
     critical_stock_milliunit: parseQuantityToMilliunitOrZero(values.critical_stock),
     notes: values.notes.trim() || null,
-  }
+  } satisfies Required<Omit<ProductInput, 'vat_rate'>>
 }
 
 function priceError(text: string, invalid: TextKey, negative: TextKey): string | undefined {

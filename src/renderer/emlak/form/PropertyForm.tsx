@@ -16,7 +16,6 @@ import { FormPhotos } from '../photos/FormPhotos'
 import type { RequestLink } from '../requests/requestLink'
 import { CommissionFields } from './CommissionFields'
 import { BuyerFields, TenantFields } from './DealFields'
-import { findExitWarning } from './exitWarning'
 import { GeneralFields, LocationFields } from './ListingFields'
 import {
   checkProperty,
@@ -25,6 +24,7 @@ import {
   toPropertyFormValues,
   withConsequences,
 } from './propertyFormState'
+import { findRentWarning } from './rentWarning'
 import { useAfterSaving } from './useAfterSaving'
 
 interface PropertyFormProps {
@@ -59,7 +59,7 @@ function LoadedForm({ propertyId, link, stored, loadError, onSaved, onCancel }: 
     initial: toPropertyFormValues(stored),
     check: values => checkProperty(values, collectedKurus),
     beforeSave: async values => {
-      const warning = stored && (await findExitWarning(stored, values, accounts))
+      const warning = stored && (await findRentWarning(stored, values, accounts))
       return warning ? ask(warning) : true
     },
     save: async values => {

@@ -158,7 +158,7 @@ export function toPropertyFields(values: PropertyFormValues, collectedKurus: num
     sale_price_kurus: parseAmountToKurusOrZero(sale.sale_price_str),
     sale_date: textOrNull(sale.sale_date),
     ...(CLOSED_STATUSES.includes(status) && commissionFields(values, collectedKurus)),
-  }
+  } satisfies Required<Omit<PropertyFields, `commission_${string}`>>
 }
 
 function textOrNull(text: string): string | null {

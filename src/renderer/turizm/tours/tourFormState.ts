@@ -53,7 +53,7 @@ export function checkTour(values: TourFormValues, participantCount: number): Fie
   }
 }
 
-export function toTourFields(values: TourFormValues, participantCount: number): TourFields {
+export function toTourFields(values: TourFormValues, participantCount: number): Required<TourFields> {
   return {
     name: values.name.trim(),
     type: values.type,

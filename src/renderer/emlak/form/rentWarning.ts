@@ -8,7 +8,7 @@ import { formatCurrency } from '../../utils/money'
 import type { PropertyFormValues } from './propertyFormState'
 
 /** What to ask before a save after which nobody follows up unpaid months; null when there is nothing to ask. */
-export async function findExitWarning(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
+export async function findRentWarning(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
   if (stored.transaction_status !== 'kiralandi') return null
   const ending = leaseEnding(stored, values, accounts)
   return ending ? askAboutEnding(stored, ending) : askAboutDates(stored, values)
