@@ -62,7 +62,7 @@ export function getRemovedMoney(removal: Removal, ids: number[]): RemovedMoney {
 
 /** Rents and commissions that stand on no account. */
 function sumUnpostedDues(propertyIds: readonly number[]): number {
-  const rents = listRentDues().filter(due => propertyIds.includes(due.property_id))
+  const rents = listRentDues(propertyIds)
   const payerless = propertyIds.map(getPropertyById).filter(property => {
     return property && CLOSED_STATUSES.includes(property.transaction_status) && !property.commission_cari_account_id
   })

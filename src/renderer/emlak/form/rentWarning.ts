@@ -30,7 +30,7 @@ async function askAboutEnding({ id }: Property, ending: 'exit' | 'switch') {
 async function askAboutDates(stored: Property, { lease_start_date: start, lease_end_date: end }: PropertyFormValues) {
   if (start === (stored.lease_start_date ?? '') && end === (stored.lease_end_date ?? '')) return null
   const isLeftOut = (month: string) => month < start.slice(0, 7) || (end !== '' && month > end.slice(0, 7))
-  const dues = (await api.emlak.rents.listDues(stored.id)).filter(due => isLeftOut(due.rent_period))
+  const dues = (await api.emlak.rents.listDues([stored.id])).filter(due => isLeftOut(due.rent_period))
   if (dues.length === 0) return null
   const amount = formatCurrency(sumOf(dues, due => due.remaining_kurus))
   return {

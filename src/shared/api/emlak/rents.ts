@@ -1,5 +1,5 @@
 import { type Done, request } from '../contract'
-import { isPositiveInt, isRecordOrLeftOut, unchecked } from '../rules'
+import { isNonEmptyIntArray, isPositiveInt, isRecordOrLeftOut, unchecked } from '../rules'
 import type { PaymentMethod } from '../turizm'
 import type { Property } from './properties'
 
@@ -70,8 +70,8 @@ export const rents = {
   monthReport: request<(month?: string) => RentMonthReport>('emlak:rents:monthReport', unchecked),
   listDue: request<(dayOfMonth: number) => Property[]>('emlak:rents:listDue', isPositiveInt),
   exitUnpaid: request<(propertyId: number) => ExitUnpaidRents>('emlak:rents:exitUnpaid', isPositiveInt),
-  /** What due tracking shows for one property besides the debts on accounts. */
-  listDues: request<(propertyId: number) => RentDue[]>('emlak:rents:listDues', isPositiveInt),
+  /** What due tracking shows for these properties besides the debts on accounts. */
+  listDues: request<(propertyIds: number[]) => RentDue[]>('emlak:rents:listDues', isNonEmptyIntArray),
   dashboardSummary: request<() => EmlakDashboardSummary>('emlak:rents:dashboardSummary'),
   recordPayment: request<(propertyId: number, options?: RentPaymentOptions) => RentPaymentResult>(
     'emlak:rents:recordPayment',

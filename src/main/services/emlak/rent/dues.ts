@@ -14,11 +14,12 @@ export interface RentDueItem extends RentDue, Pick<Property, 'title' | 'tenant_n
 
 type LetProperty = Property & { tenant_cari_name: string | null }
 
-/** The unpaid months of all properties or of one that due tracking doesn't already find on an account. */
-export function listRentDues(propertyId: number | null = null): RentDueItem[] {
+/** The unpaid months of these properties, or of all, that due tracking doesn't already find on an account. */
+export function listRentDues(propertyIds: readonly number[] | null = null): RentDueItem[] {
   const properties = statement<LetProperty>(`
     SELECT *, (SELECT name FROM cari_accounts WHERE id = tenant_cari_account_id) AS tenant_cari_name
-    FROM ${PROPERTIES} WHERE ${BRINGS_RENT} AND id = COALESCE(?, id) ORDER BY id`).all(propertyId)
+    FROM ${PROPERTIES} WHERE ${BRINGS_RENT} AND (@ids IS NULL OR id IN (SELECT value FROM json_each(@ids)))
+    ORDER BY id`).all({ ids: propertyIds && JSON.stringify(propertyIds) })
   const duesOf = readDues(properties, monthsToDate())
   return properties.flatMap(property =>
     duesOf(property).map(({ ym, figures }) => ({
