@@ -21,7 +21,7 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
 }
 
 interface Typing {
-  /** What was told last, and what stood there before, which a page may keep. Any other value ends the typing. */
+  /** What was told last, and what stood there before, which a page may keep. Any other value replaces the text. */
   value: string
   before?: string
   /** Where a date without a year belongs; null in a field that began with today. */
@@ -49,7 +49,9 @@ export function CalendarInput({ type, value, onChange, max, ref, ...rest }: Cale
   const today = nowIn(type)
   const begin = (): Typing => ({ value, near: value === today ? null : value || today, text: null })
   const [typing, setTyping] = useState(begin)
-  if (typing.value !== value && typing.before !== value) setTyping(begin)
+  const isBeingTyped = typing.text !== null && !typing.isRefused
+  // A new day may begin while a date is half typed.
+  if (typing.value !== value && typing.before !== value && !isBeingTyped) setTyping(begin)
   const read = (text: string) => readDate(text, { today, near: typing.near, max: max?.toString() })
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)

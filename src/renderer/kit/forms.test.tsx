@@ -302,6 +302,16 @@ test('a page that needs a date keeps the last one while another is typed', () =>
   expect(input('Date').value).toBe('12/27/1985')
 })
 
+test('a date that is half typed at midnight stays, and one that is not typed at all becomes the new day', () => {
+  const field = (value: string) => <DateField label="Date" value={value} onChange={() => {}} />
+  const { rerender } = render(field('2026-12-30'))
+  rerender(field('2026-12-31'))
+  expect(input('Date').value).toBe('12/31/2026')
+  type('Date', '12/2')
+  rerender(field('2027-01-01'))
+  expect(input('Date').value).toBe('12/2')
+})
+
 test('a year that nobody means is refused', async () => {
   await show({ fields: form => <DateField {...form.field('date')} label="Date" /> })
   for (const date of ['1026-05-06', '1899-12-31', '2100-01-01']) {

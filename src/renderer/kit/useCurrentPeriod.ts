@@ -4,13 +4,16 @@ import { useLongPause } from './useLongPause'
 
 /**
  * The day, month or year of a screen that starts with the one that `now` tells. Overnight it starts again; what somebody
- * has chosen, or looks at around midnight, stays.
+ * has chosen, or looks at around midnight, stays. So does a period whose figures are shown and say it nowhere else.
  */
-export function useCurrentPeriod(now: () => string): [period: string, choose: (period: string) => void] {
+export function useCurrentPeriod(
+  now: () => string,
+  isShown = false,
+): [period: string, choose: (period: string) => void] {
   const [start, setStart] = useState(now)
   const [period, choose] = useState(start)
   useLongPause(() => {
-    if (isAnythingHalfTyped()) return
+    if (isShown || isAnythingHalfTyped()) return
     setStart(now)
     if (period === start) choose(now())
   })

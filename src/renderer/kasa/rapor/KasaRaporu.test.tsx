@@ -100,6 +100,17 @@ test('the day is exported as its field stands, the range as it is shown', async 
   expect(api.rapor.exportExcel).toHaveBeenLastCalledWith('cashRange', shown)
 })
 
+test('overnight the fields take the new day, but none above a report of the old one', async () => {
+  vi.setSystemTime(new Date(2025, 2, 31, 18))
+  render(<KasaRaporu />)
+  card('Daily').click('Show Report')
+  await card('Daily').findByText('No records found for this date.')
+  vi.setSystemTime(new Date(2025, 3, 1, 8))
+  fireEvent.mouseMove(window)
+  expect(card('Daily').getByLabelText('Date')).toHaveProperty('value', '03/31/2025')
+  expect(card('Monthly').getByLabelText('Month')).toHaveProperty('value', '04/2025')
+})
+
 test('a failure or an empty date is told in its card, which keeps its report', async () => {
   render(<KasaRaporu />)
   const range = card('Date Range')

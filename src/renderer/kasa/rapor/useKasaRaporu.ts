@@ -38,8 +38,8 @@ function idOrNone(chosen: string): number | undefined {
 }
 
 function useDailyCashReport() {
-  const [date, setDate] = useCurrentPeriod(todayStr)
   const { load, ...report } = usePeriodReport(api.rapor.dailyCash, ({ date }) => ({ date_from: date, date_to: date }))
+  const [date, setDate] = useCurrentPeriod(todayStr, report.data !== undefined)
   return { ...report, date, setDate, load: (accountId?: number) => load(date !== '', date, accountId) }
 }
 
@@ -57,8 +57,8 @@ function useCashRangeReport() {
 }
 
 function useMonthlyCashReport() {
-  const [month, setMonth] = useCurrentPeriod(currentMonth)
   const { load, ...report } = usePeriodReport(api.rapor.monthlyCash, ({ year, month }) => ({ year, month }))
+  const [month, setMonth] = useCurrentPeriod(currentMonth, report.data !== undefined)
   const [yearNumber = 0, monthNumber = 0] = month.split('-').map(Number)
   return {
     ...report,

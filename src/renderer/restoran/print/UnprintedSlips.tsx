@@ -26,7 +26,8 @@ function Notice({ failed }: { failed: PendingSlip[] }) {
   const t = useT()
   const [isOpen, setIsOpen] = useState(false)
   const { ticket, order, isPrinting, failure } = failed[0]!
-  const tables = t('restoran.receipt_table', { table: failed.map(slip => slip.order.table_no).join(', ') })
+  const tableNames = new Set(failed.map(slip => slip.order.table_no))
+  const tables = t('restoran.receipt_table', { table: [...tableNames].join(', ') })
   useEffect(() => {
     const timer = setInterval(followOrders, FOLLOW_MS)
     return () => clearInterval(timer)
