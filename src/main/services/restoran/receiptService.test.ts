@@ -202,6 +202,10 @@ test('a kitchen slip that is printed late shows its order as it stands by then',
   await tabs.cancel(given.id)
   await expectRefusal(printing.printKitchenSlip(leftTicket), 'restoran.print_err_nothing')
   await expectRefusal(printing.printKitchenSlip(givenTicket), 'restoran.print_err_nothing')
+
+  // Restored books may have another tab under the number of this one.
+  await printing.printKitchenSlip({ ...leftTicket, sent_at: '2026-03-05T08:00:00.000Z' })
+  expect(printedLines(printer.jobs[1])).toEqual(expect.arrayContaining(['Table: 6', '1 x Salad']))
 })
 
 test('a ticket is cut down to what a slip can hold', () => {

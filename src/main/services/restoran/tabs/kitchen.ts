@@ -6,7 +6,7 @@ import type {
   UnsentItems,
 } from '../../../../shared/api/restoran'
 import { inTransaction, statement } from '../../../database/db'
-import { timeStamp } from '../../../database/rows'
+import { hasRow, timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { CANCEL_REQUEST_REASON, requiredText } from '../texts'
 import { changeLine } from './change'
@@ -44,20 +44,18 @@ export function sendToKitchen(tabId: number, itemIds?: readonly number[] | null)
  * merged, and dishes are changed or taken back. A closed tab still orders: many guests pay before they eat.
  */
 export function getSentOrder(ticket: KitchenSlipTicket): KitchenSlipTicket {
-  const tab = findTabOfLines(ticket.tab_id)
-  // Books that were restored from an earlier day don't know the tab, but the kitchen still has to.
-  if (!tab) return ticket
+  const { tab_id, sent_at, items } = ticket
+  // Books that were restored from an earlier moment don't know the order, but the kitchen still has to.
+  if (!items.some(({ id }) => hasRow('open_tab_items WHERE id = ? AND sent_at = ?', id, sent_at))) return ticket
+  const tab = findTabOfLines(tab_id)
   const lines = tab.status === 'cancelled' ? [] : listLiveLines(tab.id)
-  return {
-    ...slipOf(tab, lines.filter(line => line.sent_at === ticket.sent_at).map(slipItem)),
-    sent_at: ticket.sent_at,
-  }
+  return { ...slipOf(tab, lines.filter(line => line.sent_at === sent_at).map(slipItem)), sent_at }
 }
 
 /** A merge has taken the lines along. A tab whose last line was taken back may be deleted by now. */
-function findTabOfLines(tabId: number): OpenTab | undefined {
-  const tab = statement<OpenTab>('SELECT * FROM open_tabs WHERE id = ?').get(tabId)
-  return tab?.merged_into_tab_id ? findTabOfLines(tab.merged_into_tab_id) : tab
+function findTabOfLines(tabId: number): OpenTab {
+  const tab = statement<OpenTab>('SELECT * FROM open_tabs WHERE id = ?').get(tabId)!
+  return tab.merged_into_tab_id ? findTabOfLines(tab.merged_into_tab_id) : tab
 }
 
 export function requestItemCancel(itemId: number, reason: string, requestedBy = 'waiter'): OpenTabDetail {
