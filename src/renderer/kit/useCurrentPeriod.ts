@@ -4,16 +4,17 @@ import { useLongPause } from './useLongPause'
 
 /**
  * The day, month or year of a screen that starts with the one that `now` tells. Overnight it starts again; what somebody
- * has chosen, or looks at around midnight, stays. So does a period whose figures are shown and say it nowhere else.
+ * has chosen, or looks at around midnight, stays. So does a period in use: figures or a form that belong to it stand there
+ * and name it nowhere else.
  */
 export function useCurrentPeriod(
   now: () => string,
-  isShown = false,
+  isInUse = false,
 ): [period: string, choose: (period: string) => void] {
   const [start, setStart] = useState(now)
   const [period, choose] = useState(start)
   useLongPause(() => {
-    if (isShown || isAnythingHalfTyped()) return
+    if (isInUse || isAnythingHalfTyped()) return
     setStart(now)
     if (period === start) choose(now())
   })

@@ -25,7 +25,8 @@ import { formatYearMonthLabel, groupRents } from './rentGroups'
 
 export function RentTracking({ onSelectProperty }: { onSelectProperty: (propertyId: number) => void }) {
   const t = useT()
-  const [month, setMonth] = useCurrentPeriod(currentMonth)
+  const [partialId, setPartialId] = useState<number | null>(null)
+  const [month, setMonth] = useCurrentPeriod(currentMonth, partialId !== null)
   const { data, error, reload } = useRequest(loadMonth, [month], 'emlak.kira_load_error')
   const action = useAction(reload)
   const history = useRentHistoryImport(reload)
@@ -34,7 +35,6 @@ export function RentTracking({ onSelectProperty }: { onSelectProperty: (property
     exportError: 'emlak.kira_export_error',
   })
   const { confirm, dialog } = useConfirm()
-  const [partialId, setPartialId] = useState<number | null>(null)
   const [isPayingPart, setIsPayingPart] = useState(false)
   // The rows of the month before stay while the next one loads or fails, but a click must not book them on it.
   const isLocked = action.isBusy || isPayingPart || data?.month !== month
