@@ -25,8 +25,10 @@ export function selectEnteredNumbers(): void {
     willReturn = null
     if (isBack) return
     untouched = isNumber(target) ? target : null
-    // A drag over selected text would move it, so a press waits for its end.
-    if (!isPressed) untouched?.select()
+    if (!isPressed) return untouched?.select()
+    // A drag over selected text would move it, so a press waits for its end. And on what an earlier visit has left selected,
+    // the browser would place the cursor after the click.
+    if (untouched) getSelection()?.removeAllRanges()
   })
   window.addEventListener('mousedown', event => {
     if (event.target !== untouched || untouched !== document.activeElement) return

@@ -277,6 +277,17 @@ it('takes a code that is scanned into a count as an article', async () => {
   expect(await field.inputValue()).toBe('24')
 })
 
+it('takes what is typed into a count in its place, also after a button was pressed in between', async () => {
+  await press(page, 'Goods In')
+  await scan(OLIVES, CHEESE)
+  const field = page.getByRole('spinbutton', { name: 'Olives' })
+  await field.click()
+  await page.getByRole('button', { name: '+' }).last().click()
+  await field.click()
+  await page.keyboard.type('24')
+  expect(await field.inputValue()).toBe('24')
+})
+
 it('counts two quick taps on a product twice, also when the first one clears a message above it', async () => {
   await scan(OLIVES)
   await press(page, 'Cash')
