@@ -118,6 +118,10 @@ export function Picker<Item>(props: PickerProps<Item>) {
               setIsOpen(true)
             },
             onFocus: event => event.currentTarget.select(),
+            onMouseDown: event => {
+              // In what is selected already, the browser would place the cursor after the click.
+              if (typed === null) event.currentTarget.setSelectionRange(0, 0)
+            },
             onClick: event => {
               // Typing replaces what is chosen, also in a field that has the focus already.
               if (typed === null) event.currentTarget.select()

@@ -114,6 +114,21 @@ test('Tab after typing takes a name that begins with it before one that only hol
   expect(input('Account').value).toBe('Ali Kaya')
 })
 
+test('every click into a picker selects what is chosen, so that typing replaces it', async () => {
+  await show({ initial: { account: '1' }, fields: accountField })
+  const field = input('Account')
+  const selectedAfterClick = () => {
+    fireEvent.mouseDown(field)
+    const wasSelected = field.selectionStart !== field.selectionEnd
+    fireEvent.click(field)
+    // As the browser does after a click on selected text.
+    if (wasSelected) field.setSelectionRange(3, 3)
+    return [field.selectionStart, field.selectionEnd]
+  }
+  const whole = [0, 'Ege Gıda'.length]
+  expect([selectedAfterClick(), selectedAfterClick()]).toEqual([whole, whole])
+})
+
 test('the choices are shown once: shown anew at every key, they would not scroll to the marked one', async () => {
   const showPopover = vi.fn()
   Object.assign(HTMLElement.prototype, { showPopover })
