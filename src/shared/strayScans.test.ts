@@ -72,9 +72,10 @@ test.each([
 
 test('in a search the next code takes the place of the last one', () => {
   show('<input id="focused" type="search">')
-  scan()
+  // The second one as after a click, which has placed the cursor in the first.
+  for (const _ of [1, 2]) scan()
   const { selectionStart, selectionEnd } = document.activeElement as HTMLInputElement
-  expect([selectionStart, selectionEnd]).toEqual([0, CODE.length])
+  expect([value(), selectionStart, selectionEnd]).toEqual([CODE, 0, CODE.length])
 })
 
 test.each([

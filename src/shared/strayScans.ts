@@ -57,7 +57,8 @@ export function catchStrayScans(): void {
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
     if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) {
-      // The next code takes the place of this one.
+      // The next code takes the place of this one, also when a click has placed the cursor in it.
+      if (holdsCode(valueBefore)) write(field, code)
       if (field.type === 'search') (field as HTMLInputElement).select()
       return
     }

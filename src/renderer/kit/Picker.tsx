@@ -53,6 +53,13 @@ export function Picker<Item>(props: PickerProps<Item>) {
     menu.current!.scrollTop = 0
   }, [query, isOpen])
 
+  // Also after a choice, the next text or scan takes its place.
+  const isTyping = typed !== null
+  useLayoutEffect(() => {
+    const input = field.current!.querySelector('input')!
+    if (!isTyping && input === document.activeElement) input.select()
+  }, [isTyping])
+
   // The combobox marks and announces; what is chosen, and when the choices show, is decided here.
   const combobox = useCombobox<PickerOption>({
     items,

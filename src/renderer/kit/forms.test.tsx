@@ -114,7 +114,7 @@ test('Tab after typing takes a name that begins with it before one that only hol
   expect(input('Account').value).toBe('Ali Kaya')
 })
 
-test('every click into a picker selects what is chosen, so that typing replaces it', async () => {
+test('every click into a picker, and every choice, selects what is chosen, so that typing replaces it', async () => {
   await show({ initial: { account: '1' }, fields: accountField })
   const field = input('Account')
   const selectedAfterClick = () => {
@@ -127,6 +127,11 @@ test('every click into a picker selects what is chosen, so that typing replaces 
   }
   const whole = [0, 'Ege Gıda'.length]
   expect([selectedAfterClick(), selectedAfterClick()]).toEqual([whole, whole])
+
+  act(() => field.focus())
+  type('Account', 'işik')
+  pressKey('Enter')
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 'Işık Ltd.'.length])
 })
 
 test('the choices are shown once: shown anew at every key, they would not scroll to the marked one', async () => {
