@@ -40,11 +40,21 @@ export function CariField(props: CariFieldProps) {
 
   const [isAdding, setIsAdding] = useState(false)
   const addButton = useFocusAfter(isAdding)
+  const choose = (id: string) => {
+    control.onChange(id)
+    // Or Save would still create what is typed there, and take that instead.
+    if (id) setIsAdding(false)
+  }
 
   return (
     <>
       <FormField {...{ label, required, error, help, isWide }} hint={hasFailed ? t('cari.load_error') : hint}>
-        <SearchSelect {...control} {...{ options, isLoading }} emptyLabel={emptyLabel ?? t('common.select')} />
+        <SearchSelect
+          {...control}
+          {...{ options, isLoading }}
+          onChange={choose}
+          emptyLabel={emptyLabel ?? t('common.select')}
+        />
         {addLabel && (
           <button
             ref={addButton}
@@ -59,13 +69,7 @@ export function CariField(props: CariFieldProps) {
         )}
       </FormField>
       {addLabel && isAdding && (
-        <CariQuickAdd
-          onCancel={() => setIsAdding(false)}
-          onCreated={account => {
-            control.onChange(String(account.id))
-            setIsAdding(false)
-          }}
-        />
+        <CariQuickAdd onCancel={() => setIsAdding(false)} onCreated={account => choose(String(account.id))} />
       )}
     </>
   )

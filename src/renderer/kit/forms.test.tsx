@@ -193,6 +193,17 @@ test('Save creates and chooses the account that is still typed beside the field;
   expect(api.cari.create).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Selin', phone: '555' }))
 })
 
+test('an account that is chosen after all takes the place of the new one beside the field', async () => {
+  await show({ fields: accountField })
+  press('New')
+  type('Account Name', 'Selin')
+  type('Account', 'ltd')
+  pressKey('Enter', input('Account'))
+  press('Save')
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, account: '3' }))
+  expect(api.cari.create).not.toHaveBeenCalled()
+})
+
 test('a name is not called unknown before the names are there', async () => {
   let answer = (_names: CariName[]) => {}
   vi.mocked(api.cari.listNames).mockReturnValue(new Promise(resolve => (answer = resolve)))
