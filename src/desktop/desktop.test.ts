@@ -140,7 +140,7 @@ test('the menu works by mouse and by keyboard, and gives the focus back', async 
   await expect.poll(width).toBeLessThan(before)
 })
 
-test('a message box answers the chosen button, and Escape its cancel button', async () => {
+test('a message box answers the chosen button, Escape its cancel button, and it goes when it no longer holds', async () => {
   const { ui, shell } = window
   const ask = () =>
     ui.evaluate(() =>
@@ -160,6 +160,9 @@ test('a message box answers the chosen button, and Escape its cancel button', as
   const asked = ask()
   await box.getByRole('button', { name: 'Evet' }).click()
   expect(await asked).toBe(0)
+
+  expect(await ui.evaluate(() => api.test.note!('Lütfen bekleyin'))).toBe(0)
+  expect(await box.count()).toBe(0)
 })
 
 test('the picker chooses files of the filter, and makes folders', async () => {

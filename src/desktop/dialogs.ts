@@ -42,7 +42,12 @@ export function createDialogs(frameForBox: (parent?: AppWindow | null) => Promis
       cancelId: options.cancelId ?? buttons.length - 1,
     }
     const ownWindow = { width: 460, height: 260, fitsContent: true, lastResort: () => showSystemBox(box) }
-    return (await show(frame => frame.call('messageBox', box), await frameForBox(parent), ownWindow)) ?? box.cancelId
+    const ask = (frame: FrameWindow) => {
+      const answer = frame.call('messageBox', box)
+      options.until?.then(() => frame.call('cancelBox', box.title || box.message)).catch(() => {})
+      return answer
+    }
+    return (await show(ask, await frameForBox(parent), ownWindow)) ?? box.cancelId
   }
 
   async function showOpenDialog(options: OpenDialogOptions, parent?: AppWindow | null): Promise<string[] | null> {

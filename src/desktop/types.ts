@@ -23,6 +23,8 @@ export interface MessageBoxOptions {
   defaultId?: number
   /** The answer to Escape and to closing the box. */
   cancelId?: number
+  /** Once this is settled, what the box says no longer holds, and it goes by itself. */
+  until?: Promise<unknown>
 }
 
 /** Works before any window exists; with a parent, the box belongs to that window. */

@@ -59,6 +59,9 @@ export function startFrame(
     },
     contextMenu: menus.contextMenu,
     messageBox: messageBoxPart(kit),
+    cancelBox(name) {
+      for (const dialog of document.querySelectorAll('dialog')) if (dialog.ariaLabel === name) dialog.close()
+    },
     picker: pickerPart(kit),
     copyText(text) {
       const fill = (event: ClipboardEvent) => {

@@ -11,6 +11,8 @@ export interface FrameFunctions {
   /** Where the program's page was clicked. */
   contextMenu(items: MenuItemView[], x: number, y: number): void
   messageBox(box: MessageBoxView): Promise<number>
+  /** By its title, or its message when it has none. */
+  cancelBox(name: string): void
   picker(picker: PickerView): Promise<string[] | null>
   copyText(text: string): boolean
   focusPage(): void
@@ -37,7 +39,7 @@ export interface MenuView {
   items: MenuItemView[]
 }
 
-export type MessageBoxView = Required<MessageBoxOptions>
+export type MessageBoxView = Required<Omit<MessageBoxOptions, 'until'>>
 
 export interface PickerView extends OpenDialogOptions {
   startFolder: string

@@ -57,8 +57,9 @@ export function attachCloseGuard({ window, dialog, t, isAutomation = false }: Cl
   async function closeAfterReplacement(): Promise<void> {
     isWaiting = true
     const [title, message] = [t('errSystem.close_replacing_title'), t('errSystem.close_replacing_msg')]
-    dialog.showMessageBox({ title, message }, window).catch(error => log.error('[closeGuard]', error))
-    const hasGoneWell = await whenReleased()
+    const released = whenReleased()
+    dialog.showMessageBox({ title, message, until: released }, window).catch(error => log.error('[closeGuard]', error))
+    const hasGoneWell = await released
     isWaiting = false
     // After a failure the user has to read what became of the data.
     if (hasGoneWell && !window.isDestroyed()) window.close()
