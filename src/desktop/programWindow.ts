@@ -236,10 +236,16 @@ export class ProgramWindow implements AppWindow {
         this.minimized = args[0] === true
         return
       case 'resized':
-        return this.control?.keepAtLeast(this.options.minWidth, this.options.minHeight)
+        return this.keepUsable(...(args as [number, number]))
       default:
         throw new Error(`Unknown event of the window: ${name}`)
     }
+  }
+
+  /** On a screen that is smaller still, the window would reach below it. */
+  private async keepUsable(screenWidth: number, screenHeight: number): Promise<void> {
+    const { minWidth, minHeight } = this.options
+    if (screenWidth >= minWidth && screenHeight >= minHeight) await this.control?.keepAtLeast(minWidth, minHeight)
   }
 
   private async showContextMenu(x: number, y: number, isField: boolean, hasSelection: boolean): Promise<void> {

@@ -85,7 +85,7 @@ export function startFrame(
   let resizing: ReturnType<typeof setTimeout>
   addEventListener('resize', () => {
     clearTimeout(resizing)
-    resizing = setTimeout(() => relay.ask('resized'), 150)
+    resizing = setTimeout(() => relay.ask('resized', screen.availWidth, screen.availHeight), 150)
   })
   document.addEventListener('visibilitychange', () => relay.ask('minimized', document.hidden))
   addEventListener('DOMContentLoaded', () => {
