@@ -13,13 +13,15 @@ import type { AppWindow, Desktop, Menu, RequestHandler } from './types'
 
 /** One Ctrl+C comes up to three times: from the terminal, from npm and from the script that started the program. */
 const SAME_KEY_MS = 500
+/** Later, the user has answered the first one's question and gone on working. */
+const PRESSED_AGAIN_MS = 10_000
 
 const handlers = new Map<string, RequestHandler>()
 const pdfPrinter = createPdfPrinter(details => events.emit('childGone', { ...details, type: 'pdf' }))
 const windows = new Set<ProgramWindow>()
 let menus: Menu[] = []
 let quitting = false
-let interruptedAt: number | null = null
+let interruptedAt = Number.NEGATIVE_INFINITY
 
 export const desktop: Desktop = {
   on: (event, listener) => void events.on(event, listener as never),
@@ -125,8 +127,9 @@ function exit(): never {
 
 /** Ctrl+C in the terminal is a quit like any other, which a window may refuse. Pressed again, it is meant at once. */
 function interrupt(): void {
-  interruptedAt ??= performance.now()
-  if (performance.now() - interruptedAt < SAME_KEY_MS) quit()
+  const now = performance.now()
+  if (now - interruptedAt > PRESSED_AGAIN_MS) interruptedAt = now
+  if (now - interruptedAt < SAME_KEY_MS) quit()
   else endSession()
 }
 
