@@ -9,6 +9,7 @@ test.each([
   ['...', []],
   ['../Yedek', []],
   ['a:b', []],
+  ['a\\b', []],
   ['Con', []],
   ['lpt1.eski', []],
   ['Konya', ['Konya']],

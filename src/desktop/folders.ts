@@ -33,7 +33,7 @@ export async function readFolder(place: string, query: FolderQuery): Promise<{ f
 }
 
 /** A stick or a cloud's folder comes to a Windows computer some day, which could not open a folder of such a name. */
-const REFUSED_BY_WINDOWS = /[<>:"|?*]|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
+const REFUSED_BY_WINDOWS = /[<>:"\\|?*]|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
 
 /** Answers the new folder's path, or null when there can be none of this name. */
 export async function createFolder(parent: string, name: string): Promise<string | null> {

@@ -74,7 +74,8 @@ async function requireWritableFolder(): Promise<void> {
   try {
     fs.writeFileSync(probe, Buffer.alloc(SPACE_TO_START_BYTES))
   } finally {
-    await removeFile(probe)
+    // One that a virus scanner still holds says nothing about the folder.
+    await removeFile(probe).catch(() => {})
   }
 }
 
