@@ -3,7 +3,7 @@ import path from 'node:path'
 import Database from 'better-sqlite3'
 import { afterEach, expect, test, vi } from 'vitest'
 import { dataFolder, setDataFolder } from '../../../desktop/paths'
-import { closeDatabase, getDatabase, getDatabasePath } from '../../database/db'
+import { closeDatabase, getDatabase, getDatabasePath, incomingFilePath } from '../../database/db'
 import { addEntry, breakOffChange, entries, entriesIn } from '../../testing/entries'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { finishInterruptedReplacement, replaceDataFile, unfinishedFilePath } from './replaceDataFile'
@@ -73,6 +73,23 @@ test('what a failed first opening leaves never damages the data so far, even if 
     closeDatabase()
   }
   setDataFolder(original)
+})
+
+test('a journal that a failed attempt has left beside the copy is never played into the next one', () => {
+  makeCopyReady()
+  closeDatabase()
+  breakOffChange(getDatabasePath())
+  fs.renameSync(`${getDatabasePath()}-journal`, `${incomingFilePath()}-journal`)
+  const { renameSync } = fs
+  vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
+    if (from === incomingFilePath() || from === setAsideFile()) throw new Error('crashed')
+    renameSync(from, to)
+  })
+  expect(() => replaceDataFile(setAsideFile())).toThrow('crashed')
+  vi.restoreAllMocks()
+
+  finishInterruptedReplacement()
+  expect(entries()).toEqual(['restored'])
 })
 
 /** From the given change in a folder on, none happens any more. Answers whether `work` came that far. */

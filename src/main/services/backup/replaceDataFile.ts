@@ -24,8 +24,9 @@ export function replaceDataFile(setAside: string): void {
   const live = getDatabasePath()
   const ready = incomingFilePath()
   closeDatabase()
-  // A journal whose file the user deleted must not be taken for ours after a crash.
-  for (const journal of journalsWithoutFile()) removeFileSync(journal)
+  // A journal whose file the user deleted, or that a failed attempt left, must not be taken for ours after a crash.
+  const strayJournals = [...journalsWithoutFile(), ...JOURNAL_ENDINGS.map(ending => ready + ending)]
+  strayJournals.forEach(removeFileSync)
   moveFile(unfinishedFilePath(), ready)
   try {
     moveJournals(live, setAside)
