@@ -14,6 +14,8 @@ test.each([
   ['🍕 pizza', 'Büyük 🍕 PİZZA', 'Büyük 🍔 pizza'],
   ['null', 'Nullable', null],
   ['ali veli', 'Can, Ali  Veli', 'Ali ve Veli'],
+  ['ali can', 'Ali\nCan', 'Alican'],
+  ['ali can', 'Ali\tCan', 'Ali Ay Can'],
   [' ALİ\tVELİ', 'Ay ali\u00a0\nveli', 'Ay aliveli'],
 ])('%s is found in "%s" but not in "%s"', (search, found, other) => {
   const matches = getDatabase().prepare(`SELECT value FROM json_each(@texts) WHERE ${contains('value', 'search')}`)

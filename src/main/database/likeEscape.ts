@@ -8,7 +8,8 @@ export function contains(column: string, parameter: string): string {
   const like = (text: string, pattern = `@${parameter}`) => String.raw`${text} LIKE ${pattern} ESCAPE '\'`
   const mayHold = like(column, `rough_pattern(@${parameter})`)
   // A text in plain ASCII can differ from its folded form by its blanks alone.
-  const mayDiffer = `(length(${column}) < octet_length(${column}) OR instr(@${parameter}, ' '))`
+  const hasOddBlanks = ['  ', '\t', '\n'].map(blanks => `instr(${column}, '${blanks}')`).join(' OR ')
+  const mayDiffer = `(length(${column}) < octet_length(${column}) OR instr(@${parameter}, ' ') AND (${hasOddBlanks}))`
   const holdsFolded = `${mayDiffer} AND ${like(`tr_lower(${column})`)}`
   return `(${mayHold} AND (${like(column)} OR ${holdsFolded}))`
 }

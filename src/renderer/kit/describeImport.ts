@@ -9,12 +9,14 @@ const MAX_NAMED_ROWS = 200
 /** What an import would do with the chosen file, line by line. */
 export function describeImport(preview: ImportPreview | CashImportPreview, texts: ExcelTexts): string {
   const { totalRows, validCount, duplicates, errors, leftOut } = preview
+  // Of a list that is known already, nobody misses a column.
+  const columns = validCount + errors.length > 0 ? leftOut.columns : []
   const lines = [
     t(texts.totalCount, { count: totalRows }),
     t(texts.validCount, { count: validCount }),
     t(texts.duplicateCount, { count: duplicates.length }),
     t(texts.errorCount, { count: errors.length }),
-    ...describeLeftOut(leftOut),
+    ...describeLeftOut({ ...leftOut, columns }),
   ]
 
   const repeated = fileDuplicateCountOf(preview)

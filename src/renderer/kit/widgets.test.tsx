@@ -350,7 +350,7 @@ test('an import shows what it would do, asks about repeated rows and reports the
   expect(lines).toContain('Repeated rows (Excel row no.): 15, 16, 17')
   expect(lines).toContain('To skip (rows that say “not imported”): 1 (Excel row no.: 4)')
   expect(lines).toContain('To skip (blank rows): 2 (Excel row no.: 30, 31)')
-  expect(lines).toContain('⚠ Columns that are not taken from the file: Tel')
+  expect(lines).toContainEqual(expect.stringContaining('not taken from the file: Tel.'))
   expect(lines.filter(line => line.startsWith('Row '))).toHaveLength(12)
 
   fireEvent.click(screen.getByRole('checkbox'))

@@ -37,7 +37,7 @@ test('a title that begins like a heading is none, a heading may be broken, and e
       ['Ali', '0532'],
       ['Veli', ''],
     ],
-    leftOut: { rows: { samples: [8], totals: [7], blank: [5] }, columns: ['No', 'Tel', 'F (başlıksız)'] },
+    leftOut: { rows: { samples: [8], totals: [7], blank: [5] }, columns: ['Tel', 'F (başlıksız)'] },
   })
 })
 
@@ -48,6 +48,7 @@ test('a list of names alone has a header too', () => {
       ['Veli', ''],
     ],
   })
+  expect(tableOf(['Names and more'], ['Name', 'Tel'], ['Ali', 5])?.rows).toEqual([['Ali', '']])
   expect(tableOf(['Ali'], ['Veli'])).toBeNull()
 })
 

@@ -8,6 +8,8 @@ import { columnLetters } from './sheetXml'
 
 /** A title and a few lines about the list may stand between the top and the headings. */
 const MAX_ROWS_UNDER_TITLE = 10
+/** "No", "Sıra No" and the like, folded: nobody misses the numbers of the rows. */
+const ROW_NUMBERS = /^(#|sira|(sira |s\.? ?)?(no|nr)\.?)$/
 
 export interface ImportColumns<Field extends string> {
   /** Each field's column among these folded headings; -1 where it has none. */
@@ -98,10 +100,11 @@ export function findImportTable<Field extends string>(
 /** `countKnown` tells how many headings a row has, 0 for one that can't be the header. */
 function findHeader(rows: SheetValue[][], countKnown: (row: SheetValue[]) => number): number {
   const first = rows.findIndex(row => countKnown(row) > 0)
-  if (first < 0 || countKnown(rows[first]!) > 1) return first
-  // "ÜRÜN ADI VE FİYAT LİSTESİ" is no heading, although it begins like one.
-  const below = rows.slice(first + 1, first + 1 + MAX_ROWS_UNDER_TITLE)
-  return first + 1 + below.findIndex(row => countKnown(row) > 1)
+  const likely = rows.slice(first, first + 1 + MAX_ROWS_UNDER_TITLE).filter(row => countKnown(row) > 0)
+  // "ÜRÜN ADI VE FİYAT LİSTESİ" is no heading, although it begins like one: headings have others beside them.
+  const header =
+    likely.find(row => countKnown(row) > 1) ?? likely.find(row => row.filter(cell => cell !== '').length > 1)
+  return header ? rows.indexOf(header) : first
 }
 
 /** The names of the columns that hold something below the header and stand for no field. */
@@ -114,6 +117,7 @@ function findUnreadColumns([header, ...rows]: SheetValue[][], known: number[], l
     .filter(column => !known.includes(column))
     .sort((a, b) => a - b)
     .map(column => ({ column, heading: singleSpaced(String(header![column] ?? '')).trim() }))
+    .filter(({ heading }) => !ROW_NUMBERS.test(foldText(heading)))
     .filter(({ heading }) => !(isOwnList && listOnly.some(text => foldText(heading).startsWith(text))))
     .map(({ column, heading }) => heading || t('export.column_without_heading', { letter: columnLetters(column) }))
 }
