@@ -25,7 +25,7 @@ test('a title that begins like a heading is none, a heading may be broken, and e
       ['NAMES AND PHONES', '', '2026'],
       ['Ay Gıda'],
       ['No', 'Name', 'Phone\n\u00a0number', 'Tel', 'Fax'],
-      [1, 'Ali', '0532', 5, '', 'a note'],
+      [1, 'Ali', '0532', 5, ' ', 'a note'],
       ['', ' '],
       [2, 'Veli'],
       ['', 'TOTAL', '', 5],

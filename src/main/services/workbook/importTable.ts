@@ -103,14 +103,14 @@ function findHeader(rows: SheetValue[][], countKnown: (row: SheetValue[]) => num
   const likely = rows.slice(first, first + 1 + MAX_ROWS_UNDER_TITLE).filter(row => countKnown(row) > 0)
   // "ÜRÜN ADI VE FİYAT LİSTESİ" is no heading, although it begins like one: headings have others beside them.
   const header =
-    likely.find(row => countKnown(row) > 1) ?? likely.find(row => row.filter(cell => cell !== '').length > 1)
+    likely.find(row => countKnown(row) > 1) ?? likely.find(row => row.filter(cell => String(cell).trim()).length > 1)
   return header ? rows.indexOf(header) : first
 }
 
 /** The names of the columns that hold something below the header and stand for no field. */
 function findUnreadColumns([header, ...rows]: SheetValue[][], known: number[], listOnly: string[]): string[] {
   const filled = new Set<number>()
-  for (const row of rows) for (const [column, value] of row.entries()) if (value !== '') filled.add(column)
+  for (const row of rows) for (const [column, value] of row.entries()) if (String(value).trim()) filled.add(column)
   // Only the program's own list has a column for every field, and it says nothing new beside them.
   const isOwnList = !known.includes(-1)
   return [...filled]
