@@ -108,6 +108,11 @@ describe('list', () => {
     pressInDialog('Import')
     await screen.findByText('Import completed. Added: 1, Skipped: 1, Errors: 0')
     expect(products.list).toHaveBeenCalledTimes(2)
+
+    const known = { totalRows: 1, validCount: 0, errors: [], duplicates, leftOut: { ...leftOut, columns: ['Shelf'] } }
+    vi.mocked(api.stok.previewImport).mockResolvedValue(known)
+    choose('Import')
+    expect((await screen.findByText(/Products to skip: Row 3/)).textContent).not.toContain('Shelf')
   })
 })
 
