@@ -42,6 +42,14 @@ test('what is typed after the first click takes the place of a number; the next 
   ])
 })
 
+test('what is typed after Enter takes the place of a number that the form refused', () => {
+  const price = show()
+  price.focus()
+  price.setSelectionRange(5, 5)
+  price.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  expect([price.selectionStart, price.selectionEnd]).toEqual([0, 5])
+})
+
 test.each([
   ['83.33333333333333', '83.3333'],
   ['49,4059405940594 ', '49,4059'],

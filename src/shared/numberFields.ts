@@ -48,8 +48,10 @@ export function selectEnteredNumbers(): void {
   )
   window.addEventListener(
     'keydown',
-    () => {
+    ({ key, target }) => {
       untouched = null
+      // A form that refuses the number leaves the focus in it.
+      if (key === 'Enter' && isNumber(target)) target.select()
     },
     true,
   )

@@ -11,6 +11,8 @@ const SCAN_FIELD = '[data-codes="all"]:not(:disabled)'
 const FIELDS_FOR_CODES = '[type="password"]:not([inputmode]), [type="search"], [role="combobox"], [data-codes="own"]'
 const TEXTS = 'textarea, input:not([type], [role], [inputmode])'
 const FIELDS_WITHOUT_CODES = 'select, [inputmode="decimal"], [inputmode="numeric"]'
+/** Eight digits that make a date come from a quick hand on the number pad. */
+const TYPED_DATE = '[data-calendar="read"]'
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -52,7 +54,7 @@ export function catchStrayScans(): void {
       return
     }
     if (!isEnter) code = ''
-    if (code.length < SHORTEST_CODE) return
+    if (code.length < SHORTEST_CODE || field.matches(TYPED_DATE)) return
 
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)

@@ -119,7 +119,7 @@ export function CalendarInput({ type, value, onChange, max, ref, ...rest }: Cale
         placeholder={type === 'date' ? t('components.date_blank') : undefined}
         {...rest}
         ref={field}
-        data-calendar={typing.isRefused ? 'unread' : ''}
+        data-calendar={typing.isRefused ? 'unread' : typing.text && date ? 'read' : ''}
         aria-invalid={typing.isRefused || rest['aria-invalid']}
         aria-describedby={typing.isRefused ? errorId : rest['aria-describedby']}
         value={typing.text ?? (type === 'date' ? formatDate(value) : formatMonth(value))}

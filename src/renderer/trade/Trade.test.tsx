@@ -161,6 +161,10 @@ test('an article that is scanned wherever the focus is comes in, and the lines s
   expect([...texts(), description.value]).toEqual(['Tea 2.5', 'Cup 4', ''])
   scanInto(description, SERIAL_NUMBER)
   expect(description.value).toBe(SERIAL_NUMBER)
+  // A quick hand on the number pad is no scanner.
+  const date = screen.getByLabelText<HTMLInputElement>(/^Date/)
+  scanInto(date, '12312025')
+  expect(date.value).toBe('12/31/2025')
 
   // The next scan must not land in the neighbour's product.
   fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[0]!)
