@@ -42,11 +42,14 @@ test('what is typed after the first click takes the place of a number; the next 
   ])
 })
 
-test('what is typed after Enter takes the place of a number that the form refused', () => {
+test.each([
+  ['typed after Enter', 'of a refused number', new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })],
+  ['pasted by a right click', 'of a number', new MouseEvent('contextmenu', { bubbles: true })],
+])('what is %s takes the place %s', (_case, _place, event) => {
   const price = show()
   price.focus()
   price.setSelectionRange(5, 5)
-  price.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  price.dispatchEvent(event)
   expect([price.selectionStart, price.selectionEnd]).toEqual([0, 5])
 })
 

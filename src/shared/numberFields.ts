@@ -55,6 +55,12 @@ export function selectEnteredNumbers(): void {
     },
     true,
   )
+  // What the menu pastes takes the place of the number too.
+  window.addEventListener(
+    'contextmenu',
+    ({ target }) => isNumber(target) && target.selectionStart === target.selectionEnd && target.select(),
+    true,
+  )
   // The browser would select the day of a date, or the month.
   window.addEventListener('dblclick', ({ target }) => isNumber(target) && target.select())
 }

@@ -17,7 +17,8 @@ export function installGuard(shortcuts: Record<string, MenuRole>, isMac: boolean
   addEventListener('keyup', onKeyUp, true)
   addEventListener('click', onLink, true)
   addEventListener('auxclick', onLink, true)
-  addEventListener('contextmenu', onContextMenu, true)
+  // Last, since the page selects a number first.
+  addEventListener('contextmenu', onContextMenu)
   for (const type of ['dragover', 'drop']) addEventListener(type, onDrag as EventListener, true)
 
   let altAlone = false
