@@ -12,7 +12,7 @@ import {
   renameCariTransaction,
   settleAccountsOnce,
 } from '../cari/cariService'
-import { reopenRentMonth } from '../emlak/rent/reopening'
+import { reopenMonthOfReceipt } from '../emlak/rent/reopening'
 import { refreshServiceStatusForRow } from '../turizm/money/cashBookHooks'
 import { getAccountIdForPayment, getDefaultCashAccountId } from './cashAccountService'
 import { createCheckFromCashData } from './checkRouting'
@@ -180,7 +180,7 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
     if (rejectSourced) {
       for (const row of rows) {
         refreshServiceStatusForRow(row)
-        reopenRentMonth(row)
+        reopenMonthOfReceipt(row)
       }
     }
   })

@@ -6,7 +6,8 @@ import { todayLocal } from '../../../utils/dateUtils'
 import { getCariAccountById } from '../../cari/cariService'
 import { PROPERTIES, requireProperty } from '../propertyRows'
 import { snapshotPastRentPeriods, writeExitRentDebts } from '../rent/closing'
-import { reopenLeaseMonths } from '../rent/reopening'
+import { currentYm } from '../rent/months'
+import { reopenLeaseMonths, reopenRentMonth } from '../rent/reopening'
 import { type PropertyColumns, propertyColumns } from './columns'
 import { applyCommission } from './commission'
 import { reopenLinkedRequests } from './linkedRequests'
@@ -56,6 +57,8 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
     }
     updateRow(PROPERTIES, id, startsToday ? startedToday(columns) : columns)
     if (isLet && (!wasLet || hasNewTenant)) reopenLeaseMonths(requireProperty(id))
+    // Older releases left the month fixed when its only receipt was cancelled.
+    else if (isLet) reopenRentMonth(requireProperty(id), currentYm())
     reopenLinkedRequests(id, columns.transaction_status)
     applyCommission(id, stored, data.commission_payment)
     return getPropertyById(id)!

@@ -6,6 +6,7 @@ import { expectRefusal } from '../../../testing/checks'
 import { balanceOf, letFlat, moveToDay, properties, rents } from '../../../testing/estateBooks'
 import { AYSE, cashRows, KEMAL, movements, TODAY, useTravelBooks } from '../../../testing/travelBooks'
 import { page } from '../../../wholeBooks/page'
+import { cancelCashTransaction } from '../../kasa/cashService'
 import { listRentDues } from './dues'
 
 useTravelBooks()
@@ -161,6 +162,8 @@ describe.each([AYSE, null])('a rent entered ten times too high for the tenant of
   const STEPS = {
     collect: (id: number) => rents.recordPayment(id, {}),
     takeBack: () => page.kasa.cancel(1),
+    /** It left the month fixed and its debt on the account. */
+    takeBackInOlderRelease: () => cancelCashTransaction(1),
     correct: (id: number) => properties.update(id, { rent_amount_kurus: 900 }),
     moveOut: (id: number) => properties.update(id, { transaction_status: 'portfoy' }),
     letAnew: (id: number, lease: PropertyFields) =>
@@ -184,6 +187,7 @@ describe.each([AYSE, null])('a rent entered ten times too high for the tenant of
   it.each<[since: string, steps: (keyof typeof STEPS)[]]>([
     ['2026-03-01', ['collect', 'takeBack', 'correct']],
     ['2026-03-01', ['collect', 'correct', 'takeBack']],
+    ['2026-03-01', ['collect', 'takeBackInOlderRelease', 'correct']],
     ['2025-12-01', ['collect', 'takeBack', 'moveOut', 'writeOff', 'letAnew']],
     ['2025-12-01', ['collect', 'takeBack', 'correct', 'moveOut', 'letAnew', 'writeOff']],
   ])('since %s leaves no trace after %j', async (lease_start_date, steps) => {

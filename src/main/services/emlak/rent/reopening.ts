@@ -16,16 +16,18 @@ import { ensureRentPeriod } from './periodRows'
 const REOPENED = { totalKurus: 0, debtKurus: 0 }
 
 /** The cash book calls this for each row that a user has cancelled. */
-export function reopenRentMonth(row: CashTransaction): void {
+export function reopenMonthOfReceipt(row: CashTransaction): void {
   const property = row.category === 'emlak_kira' && row.property_id && findProperty(row.property_id)
-  if (!property) return
-  const month = rentStatusFor(property, row.rent_period || monthOf(row.transaction_date))
-  const { period_total_kurus: totalKurus, paid_kurus: paidKurus } = month.figures
-  if (paidKurus > 0 || isStillOwed(property, month)) return
+  if (property) reopenRentMonth(property, row.rent_period || monthOf(row.transaction_date))
+}
+
+export function reopenRentMonth(property: Property, ym: string): void {
+  const month = rentStatusFor(property, ym)
+  const { frozenKurus } = month
+  if (frozenKurus === null || month.figures.paid_kurus > 0 || isStillOwed(property, month)) return
   // A past month keeps what was agreed for it before the rent changed.
-  const hasOwnTotal =
-    month.ym < currentYm() && totalKurus !== property.rent_amount_kurus && isAskedFor(property, month.ym)
-  ensureRentPeriod(property, month, hasOwnTotal ? { totalKurus, debtKurus: 0 } : REOPENED)
+  const isAgreed = ym < currentYm() && frozenKurus !== property.rent_amount_kurus && isAskedFor(property, ym)
+  ensureRentPeriod(property, month, isAgreed ? { totalKurus: frozenKurus, debtKurus: 0 } : REOPENED)
 }
 
 /** A new lease brings its own rent, also for past months that an earlier one has fixed. */
