@@ -45,20 +45,21 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
   const columns = propertyColumns({ ...data, ...overruledFields(stored, data) }, stored)
   const [wasLet, isLet] = [stored, columns].map(property => property.transaction_status === 'kiralandi')
   const hasNewTenant = wasLet && isLet && isTenantChange({ stored: tenantOf(stored), saved: tenantOf(columns) })
+  const hasNewRent = wasLet && isLet && columns.rent_amount_kurus !== stored.rent_amount_kurus
   const startsToday = hasNewTenant
     ? columns.lease_start_date === stored.lease_start_date
     : isLet && !wasLet && !columns.lease_start_date
 
   return inTransaction(() => {
-    if (wasLet && isLet && columns.rent_amount_kurus !== stored.rent_amount_kurus) snapshotPastRentPeriods(stored)
+    if (hasNewRent) snapshotPastRentPeriods(stored)
     if (hasNewTenant || (wasLet && !isLet)) {
       writeExitRentDebts(stored)
       insertTenantHistory(stored)
     }
     updateRow(PROPERTIES, id, startsToday ? startedToday(columns) : columns)
     if (isLet && (!wasLet || hasNewTenant)) reopenLeaseMonths(requireProperty(id))
-    // Older releases left the month fixed when its only receipt was cancelled.
-    else if (isLet) reopenRentMonth(requireProperty(id), currentYm())
+    // Older releases left a month fixed after its receipts were cancelled.
+    if (hasNewRent) reopenRentMonth(requireProperty(id), currentYm())
     reopenLinkedRequests(id, columns.transaction_status)
     applyCommission(id, stored, data.commission_payment)
     return getPropertyById(id)!
