@@ -1,29 +1,24 @@
 /**
  * A finger takes a moment to arrive, and meanwhile an answer, a colleague or a message may have changed the page. So a tap
- * counts only on a button that has stood in its place for that moment. This watches all buttons; no list needs to care.
+ * counts for nothing where something else stood a moment ago: it was meant for that. This watches all buttons; no list
+ * needs to care.
  */
 
 /** Longer than a double tap takes. */
-const SEEN_AFTER_MS = 400
+const MOMENT_MS = 400
 const SAME_SPOT_PX = 25
 
-interface Place {
-  x: number
-  y: number
-  since: number
-}
+/** Where everything stands that a finger aims at. */
+type Layout = { node: Element; isEnabled: boolean; box: DOMRect }[]
 
-interface Tap {
-  button: HTMLButtonElement
-  x: number
-  y: number
-  at: number
-}
-
-let places = new Map<HTMLButtonElement, Place>()
+let layout: Layout = []
+let pastLayouts: { layout: Layout; endedAt: number }[] = []
+/** When a tap has last changed the page. Whoever tapped knows what has come up, though not what that has pushed away. */
+let tapChangedAt = Number.NEGATIVE_INFINITY
 /** The last one that counted. One that didn't must not keep the next from counting. */
-let lastTap: Tap | null = null
+let lastTap: { button: Element; x: number; y: number; at: number } | null = null
 let isTapUnderWay = false
+let doubtedAt = Number.NEGATIVE_INFINITY
 
 export function ignoreStrayTaps(): void {
   const changes = {
@@ -32,13 +27,15 @@ export function ignoreStrayTaps(): void {
     attributeFilter: ['class', 'disabled', 'hidden'],
     subtree: true,
   }
-  new MutationObserver(() => notePlaces()).observe(document.body, changes)
-  window.addEventListener('resize', () => notePlaces())
+  new MutationObserver(noteChange).observe(document.body, changes)
+  window.addEventListener('resize', noteChange)
   // Once it has come to rest: to measure a long list in every frame would make it stutter.
   let scrollTimer: number | undefined
   const onScroll = () => {
     clearTimeout(scrollTimer)
-    scrollTimer = window.setTimeout(() => notePlaces({ isScroll: true }), 100)
+    scrollTimer = window.setTimeout(() => {
+      layout = measure()
+    }, 100)
   }
   document.addEventListener('scroll', onScroll, { capture: true, passive: true })
   document.addEventListener('click', onTap, { capture: true })
@@ -47,18 +44,18 @@ export function ignoreStrayTaps(): void {
   })
 }
 
-/** For a change of what the buttons stand for that moves none of them: whoever taps at once has not seen it. */
+/** For a change that its tap didn't ask for: whoever taps at once has not seen it. */
 export function doubtNextTap(): void {
-  for (const place of places.values()) place.since = performance.now()
+  doubtedAt = performance.now()
 }
 
 function onTap(event: MouseEvent): void {
   const button = (event.target as Element).closest('button')
   // `detail` is 0 for a key, which has no place to miss.
   if (!button || event.detail === 0) return
-  const tap = { button, x: event.clientX, y: event.clientY, at: performance.now() }
-  if (isTapMeant(tap)) {
-    lastTap = tap
+  const { clientX: x, clientY: y } = event
+  if (isTapMeant(button, x, y)) {
+    lastTap = { button, x, y, at: performance.now() }
     isTapUnderWay = true
   } else {
     event.stopPropagation()
@@ -66,32 +63,43 @@ function onTap(event: MouseEvent): void {
   }
 }
 
-function isTapMeant({ button, x, y, at }: Tap): boolean {
+function isTapMeant(button: Element, x: number, y: number): boolean {
+  if (isRecent(doubtedAt)) return false
   // A double tap on "Add items" must not order the dish that comes to lie there.
-  const isSecond = lastTap && at - lastTap.at < SEEN_AFTER_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_SPOT_PX
+  const isSecond = lastTap && isRecent(lastTap.at) && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_SPOT_PX
   if (isSecond && button !== lastTap?.button) return false
-  return at - (places.get(button)?.since ?? at) >= SEEN_AFTER_MS
+  return pastLayouts.every(({ layout, endedAt }) => {
+    const isNew = !layout.some(({ node }) => node === button)
+    if (!isRecent(endedAt) || (isNew && endedAt <= tapChangedAt)) return true
+    const there = layout.filter(({ box }) => x >= box.left && x < box.right && y >= box.top && y < box.bottom)
+    return there.length === 0 || there.some(({ node, isEnabled }) => node === button && isEnabled)
+  })
 }
 
-/**
- * Where every button stands that a finger can reach, and since when. One that was disabled or lay under a sheet starts
- * anew: the finger may still have been aiming at the sheet.
- */
-function notePlaces({ isScroll = false } = {}): void {
+function noteChange(): void {
   const now = performance.now()
-  const before = places
-  const sheet = document.querySelector('.sheet')
-  const sheetTop = sheet?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY
-  places = new Map()
-  for (const button of document.querySelectorAll<HTMLButtonElement>('button:enabled')) {
-    const { x, y, bottom } = button.getBoundingClientRect()
-    const isInSheet = sheet?.contains(button)
-    if (!isInSheet && bottom > sheetTop) continue
-    const place = before.get(button)
-    let since = now
-    if (place && (isScroll || (place.x === x && place.y === y))) since = place.since
-    // Who opens a question knows where its buttons will be.
-    else if (!place && isInSheet && isTapUnderWay) since = Number.NEGATIVE_INFINITY
-    places.set(button, { x, y, since })
-  }
+  pastLayouts = pastLayouts.filter(({ endedAt }) => isRecent(endedAt))
+  pastLayouts.push({ layout, endedAt: now })
+  if (isTapUnderWay || isSheetDone()) tapChangedAt = now
+  layout = measure()
+}
+
+/** It closes with the answer to its own button. When it closes by itself, a finger may still be aiming at it. */
+function isSheetDone(): boolean {
+  const hasClosed = layout.some(({ node }) => node.matches('.sheet') && !node.isConnected)
+  return hasClosed && lastTap !== null && isRecent(lastTap.at) && lastTap.button.matches('.sheet .primary')
+}
+
+function measure(): Layout {
+  // A sheet keeps all fingers from what it lies on.
+  const reachable = document.querySelector('.overlay') ?? document
+  return [...reachable.querySelectorAll('button, input, select, .sheet')].map(node => ({
+    node,
+    isEnabled: !node.matches(':disabled'),
+    box: node.getBoundingClientRect(),
+  }))
+}
+
+function isRecent(time: number): boolean {
+  return performance.now() - time < MOMENT_MS
 }

@@ -28,24 +28,23 @@ function resultParts(list: ListName): Part[] {
   if (unknown !== null) return [{ key: unknown, draw: () => unknownPanel(list, unknown) }]
   if (state.results?.length === 0) return [{ key: null, draw: () => notice(t('shop_no_results')) }]
   return (state.results ?? state.allProducts).map(product => ({
-    key: [list, product, state.info.currency],
-    draw: () => productButton(list, product),
+    // Its stock changes with every sale, and the next tap may already be on its way.
+    key: product.id,
+    draw: () => el('button.entry'),
+    update: button => renderProduct(button, list, product),
   }))
 }
 
-function productButton(list: ListName, product: ShopProduct): HTMLElement {
-  const stock = t('shop_stock_label', { count: formatQty(product.stock_milliunit) })
-  return el(
-    'button.entry',
-    { onclick: () => pickProduct(list, product) },
-    el(
-      'span',
-      {},
-      el('b', {}, product.name),
-      el('small', {}, product.barcode ? `${stock}  ${product.barcode}` : stock),
-    ),
-    el('span.sum', {}, money(unitGross(product))),
-  )
+function renderProduct(button: HTMLElement, list: ListName, product: ShopProduct): void {
+  const { name, barcode, stock_milliunit } = product
+  const stock = t('shop_stock_label', { count: formatQty(stock_milliunit) })
+  const details = barcode ? `${stock}  ${barcode}` : stock
+  const price = money(unitGross(product))
+  button.onclick = () => pickProduct(list, product)
+  showParts(button, [
+    { key: [name, details], draw: () => el('span', {}, el('b', {}, name), el('small', {}, details)) },
+    { key: price, draw: () => el('span.sum', {}, price) },
+  ])
 }
 
 function unknownPanel(list: ListName, barcode: string): HTMLElement {

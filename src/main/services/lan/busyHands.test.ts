@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import type { RoleName } from '../../../shared/api/lan/protocol'
 import { rows } from '../../testing/checks'
-import { enterPin, useDeviceBrowser } from '../../testing/deviceBrowser'
+import { enterPin, look, useDeviceBrowser } from '../../testing/deviceBrowser'
+import { press } from '../../testing/flakyWifi'
 import { PINS, startLanServer } from '../../testing/lanServer'
-import { lines, menu, tables, tabWith, useRestaurant } from '../../testing/restaurant'
+import { page as desk, lines, menu, payments, tables, tabWith, useRestaurant } from '../../testing/restaurant'
 
 /** Impatient fingers on three devices, while the desk changes the same table. VELMO_TAPS=500 makes a long evening of it. */
 
@@ -18,7 +20,12 @@ interface Tap {
   hit: string | null
   /** The dishes whose rows this tap has written. */
   written: string[]
+  /** From the look to the press, by the page's clock. */
+  tookMs: number
 }
+
+/** On a busy machine a finger may take longer. Then it has seen the change. */
+const SEEN_AFTER_MS = 400
 
 const between = (least: number, most: number) => least + Math.random() * (most - least)
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
@@ -39,12 +46,91 @@ it('lets every tap count for what it was aimed at, or for nothing', async () => 
   const taps = (await Promise.all(devices.map(tapAway))).flat()
   isOver = true
   await desk
-  const isStray = ({ aim, hit, written }: Tap) => (hit && hit !== aim) || written.some(dish => !aim.includes(dish))
+  const isStray = ({ aim, hit, written, tookMs }: Tap) =>
+    tookMs < SEEN_AFTER_MS && ((hit && hit !== aim) || written.some(dish => !aim.includes(dish)))
   expect(taps.filter(isStray)).toEqual([])
   expect(taps.filter(({ hit }) => !hit).length).toBeLessThan(taps.length / 2)
 }, 600_000)
 
-async function openDevice(port: number, role: 'waiter' | 'kitchen', width: number, height: number): Promise<Page> {
+interface Moment {
+  role: RoleName
+  open?(page: Page): Promise<unknown>
+  /** The first of these is what the finger sets out for. */
+  aim: string
+  /** Puts something else in its place. */
+  change(page: Page): unknown
+}
+
+let deliverOrder = () => {}
+
+const MOMENTS: Record<string, Moment> = {
+  'the line goes': {
+    role: 'waiter',
+    open: page => press(page, /^Garden/),
+    aim: '.order .danger',
+    change: () => lines.remove(1),
+  },
+  'the sheet closes with a late answer': {
+    role: 'waiter',
+    async open(page) {
+      await page.route('**/items', route => {
+        deliverOrder = () => route.continue()
+      })
+      for (const name of [/^Garden/, 'Add items', /^Garden 1/, 'Add']) await press(page, name)
+      await look(page)
+    },
+    aim: '.sheet .foot .btn',
+    change: () => deliverOrder(),
+  },
+  'the ticket leaves': {
+    role: 'kitchen',
+    aim: '.ticket .btn',
+    change: () => payments.closeTab(1, { payment_type: 'cash' }),
+  },
+  'a search replaces the accounts': {
+    role: 'shop',
+    async open(page) {
+      for (const name of [/^Olives/, 'Account (credit)']) await press(page, name)
+    },
+    aim: '.accounts .entry',
+    change: page => page.keyboard.type('Ali'),
+  },
+}
+
+it.each(Object.entries(MOMENTS))('lets a tap count for nothing when %s under the finger', async (_, moment) => {
+  const { role, open, aim, change } = moment
+  for (const table of ['Garden', 'Terrace']) {
+    await tables.create(table)
+    const { id } = await tabWith(
+      table,
+      ...[1, 2, 3, 4, 5, 6].map(number => ({ name: `${table} ${number}`, price_kurus: 1000 })),
+    )
+    if (role === 'kitchen') await lines.sendToKitchen(id)
+  }
+  await desk.stok.products.create({ name: 'Olives', unit: 'adet', sale_price_kurus: 1000 })
+  for (const name of ['Ali', 'Zeynep']) await desk.cari.create({ name, account_type: 'customer' })
+  const page = await openDevice((await startLanServer({ pollMs: 100 })).port, role, 360, 600)
+  await open?.(page)
+  const { x, y, width, height } = (await page.locator(aim).first().boundingBox())!
+  const spot = [x + width / 2, y + height / 2] as const
+  const nameThere = () => page.evaluate<string>(`nameOf(document.elementFromPoint(${spot}).closest('button'))`)
+  const tap = async () => {
+    await page.touchscreen.tap(...spot)
+    return page.evaluate<string | null>('[hit, hit = null][0]')
+  }
+  const aimed = await nameThere()
+  await page.evaluate('hit = null')
+  await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
+  await change(page)
+  // Long enough for the page to ask again, and shorter than the moment in which no tap counts.
+  await expect.poll(() => page.clock.runFor(250).then(nameThere)).not.toBe(aimed)
+  const successor = await nameThere()
+  expect(await tap()).toBeNull()
+  await look(page)
+  expect(await tap()).toBe(successor)
+})
+
+async function openDevice(port: number, role: RoleName, width: number, height: number): Promise<Page> {
   const page = await openPage(port, role, { viewport: { width, height }, hasTouch: true, isMobile: true })
   // The pages look for changes twenty times as often, so that many fall between the look and the tap.
   await page.evaluate(
@@ -62,9 +148,12 @@ async function openDevice(port: number, role: 'waiter' | 'kitchen', width: numbe
         .map(node => node?.textContent.replace(/^[\\d.]+× | \\(\\d+\\)$/g, ''))
         .join()
     window.hit = null
+    window.tookMs = 0
     document.getElementById('app').addEventListener('click', ({ target }) => {
       const button = target.closest('button')
-      if (button) hit = nameOf(button)
+      if (!button) return
+      hit = nameOf(button)
+      tookMs = performance.now() - window.lookedAt
     }, true)
   }`)
   return page
@@ -84,16 +173,17 @@ async function tapAway(page: Page): Promise<Tap[]> {
     if (!target) continue
     await wait(Math.max(0, tappedAt + pause - Date.now()))
     tappedAt = Date.now()
-    const tap: Tap = { aim: target.name, hit: null, written: [] }
+    const tap: Tap = { aim: target.name, hit: null, written: [], tookMs: 0 }
     taps.push(tap)
     await page.touchscreen.tap(target.x, target.y)
-    tap.hit = await page.evaluate<string | null>('[hit, hit = null][0]')
+    Object.assign(tap, await page.evaluate('({ hit: [hit, hit = null][0], tookMs })'))
   }
   return taps
 }
 
 function chooseButton(page: Page): Promise<{ name: string; x: number; y: number } | null> {
   return page.evaluate(`{
+    window.lookedAt = performance.now()
     const inSight = [...document.querySelectorAll('button:enabled')].flatMap(button => {
       const { x, y, width, height } = button.getBoundingClientRect()
       const spot = { x: x + width * (0.1 + 0.8 * Math.random()), y: y + height * (0.1 + 0.8 * Math.random()) }

@@ -130,8 +130,12 @@ it.each(mishaps(WRITES))('%s: the Wi-Fi %s, and it is repeated %s', async (name,
     const postsBefore = wifi.posts.length
     // By this the reloaded tab can be told from the old one.
     await lines.setQuantity(2, 3000)
+    await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
     await tap()
     await linesShown().toEqual(['1× Soup', '3× Tea', ...(hasArrived ? ['1× Soup'] : [])])
+    // The next tap follows at once, and was not meant for the line that now lies there.
+    await page.getByRole('button', { name: '+' }).first().click()
+    await page.clock.resume()
     await shown(page, '.sheet, .msg:visible').toEqual([])
     expect(wifi.posts).toHaveLength(postsBefore)
     await look(page)
