@@ -10,7 +10,6 @@ import { MessageLine } from '../kit/MessageLine'
 import { useEntryForm } from '../kit/useEntryForm'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
-import { useUnsavedChanges } from '../kit/useUnsavedChanges'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { OpenItems } from './OpenItems'
@@ -40,6 +39,7 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
   const t = useT()
   const form = useEntryForm({
     start: emptyCariTransactionForm,
+    amount: 'amount',
     check: values => ({ amount: positiveAmountError(values.amount) }),
     save: values => {
       const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
@@ -48,8 +48,6 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
     onSaved: onAdded,
     failureText: 'cari.transaction_add_error',
   })
-  // Another type or date alone is nothing that could be lost.
-  useUnsavedChanges(form.isBusy || form.values.amount !== '')
 
   const side = settledSide(form.values.transaction_type)
   const answer = useRequest(loadOpenItems, side ? [accountId, side, changeCount] : null, 'cari.detail_load_error')

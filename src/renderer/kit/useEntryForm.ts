@@ -1,9 +1,12 @@
 import { type RefObject, useRef } from 'react'
 import { type FormOptions, type FormState, useForm } from './useForm'
+import { useUnsavedChanges } from './useUnsavedChanges'
 
 interface EntryFormOptions<Values, Saved> extends Omit<FormOptions<Values, Saved>, 'initial' | 'asksBeforeLeaving'> {
   /** The values that each entry starts with. */
   start: () => Values
+  /** Leaving asks first while this one is typed; another kind or date alone is nothing that could be lost. */
+  amount: keyof Values
 }
 
 /** With the refs of two of its fields. */
@@ -19,7 +22,7 @@ export interface EntryFormState<Values> extends FormState<Values> {
 export function useEntryForm<Values extends object, Saved>(
   options: EntryFormOptions<Values, Saved>,
 ): EntryFormState<Values> {
-  const { start, save } = options
+  const { start, amount, save } = options
   const kindField = useRef<HTMLSelectElement>(null)
   const amountField = useRef<HTMLInputElement>(null)
   const form: FormState<Values> = useForm({
@@ -43,5 +46,6 @@ export function useEntryForm<Values extends object, Saved>(
     },
     asksBeforeLeaving: false,
   })
+  useUnsavedChanges(form.isBusy || form.values[amount] !== '')
   return { ...form, field: name => ({ ...form.field(name), disabled: false }), kindField, amountField }
 }

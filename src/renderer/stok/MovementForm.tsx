@@ -6,7 +6,6 @@ import { t, useT } from '../i18n'
 import { Form } from '../kit/Form'
 import { DateField, QuantityField, SelectField, TextField } from '../kit/fields'
 import { type EntryFormState, useEntryForm } from '../kit/useEntryForm'
-import { useUnsavedChanges } from '../kit/useUnsavedChanges'
 import { todayStr } from '../utils/dates'
 import { parseQuantityToMilliunitOrZero } from '../utils/formatQuantity'
 import { optionList, unitLabel } from '../utils/labels'
@@ -22,8 +21,9 @@ interface MovementFormValues {
 }
 
 export function useMovementForm(productId: number, onAdded: () => void): EntryFormState<MovementFormValues> {
-  const form = useEntryForm({
+  return useEntryForm({
     start: emptyMovementForm,
+    amount: 'quantity',
     check: values => ({ quantity: movementQuantityError(values) }),
     save: ({ movement_type, quantity, description, movement_date }) =>
       api.stok.movements.create({
@@ -36,9 +36,6 @@ export function useMovementForm(productId: number, onAdded: () => void): EntryFo
     onSaved: onAdded,
     failureText: 'stok.movement_add_error',
   })
-  // Another type or date alone is nothing that could be lost.
-  useUnsavedChanges(form.isBusy || form.values.quantity !== '')
-  return form
 }
 
 interface MovementFormProps {
