@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { beforeAll, expect, test, vi } from 'vitest'
 import { selectEnteredNumbers, shortenPastedNumbers } from './numberFields'
+import { catchStrayScans } from './strayScans'
 
 const insert = vi.fn()
 
 beforeAll(() => {
   Object.assign(document, { execCommand: insert })
+  catchStrayScans()
   selectEnteredNumbers()
   shortenPastedNumbers()
 })
@@ -42,6 +44,16 @@ test('what is typed after the first click takes the place of a number; the next 
   ])
 })
 
+test('a part of a number that is selected can be marked with the mouse', () => {
+  const price = show()
+  price.focus()
+  const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true })
+  expect([price.selectionEnd, price.dispatchEvent(press), price.selectionEnd]).toEqual([5, true, 0])
+  price.setSelectionRange(3, 5)
+  price.click()
+  expect([price.selectionStart, price.selectionEnd]).toEqual([3, 5])
+})
+
 test.each([
   ['typed after Enter', 'of a refused number', new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })],
   ['pasted by a right click', 'of a number', new MouseEvent('contextmenu', { bubbles: true })],
@@ -51,6 +63,18 @@ test.each([
   price.setSelectionRange(5, 5)
   price.dispatchEvent(event)
   expect([price.selectionStart, price.selectionEnd]).toEqual([0, 5])
+})
+
+test('a scan into a number leaves the focus in the field for codes, where the next one may be typed by hand', () => {
+  const quantity = show()
+  document.body.insertAdjacentHTML('beforeend', '<input data-codes="all">')
+  quantity.focus()
+  // In a browser it brings the focus along.
+  const select = vi.spyOn(quantity, 'select')
+  for (const key of [...'8690000000028', 'Enter']) {
+    quantity.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  }
+  expect([select.mock.calls.length, document.activeElement]).toEqual([0, document.querySelector('[data-codes]')])
 })
 
 test.each([

@@ -30,11 +30,10 @@ export function selectEnteredNumbers(): void {
     // the browser would place the cursor after the click.
     if (untouched) getSelection()?.removeAllRanges()
   })
-  window.addEventListener('mousedown', event => {
-    if (event.target !== untouched || untouched !== document.activeElement) return
-    // All is selected already, and stays so.
-    event.preventDefault()
-    untouched = null
+  window.addEventListener('mousedown', ({ target }) => {
+    // A press on what is selected would drag it away, and no part of the number could be marked.
+    const isSelected = isNumber(target) && target.selectionStart === 0 && target.selectionEnd === target.value.length
+    if (isSelected && target === document.activeElement) target.setSelectionRange(0, 0)
   })
   // Both are heard first, since what they do may open a form that brings the focus to another number.
   window.addEventListener(
@@ -50,8 +49,8 @@ export function selectEnteredNumbers(): void {
     'keydown',
     ({ key, target }) => {
       untouched = null
-      // A form that refuses the number leaves the focus in it.
-      if (key === 'Enter' && isNumber(target)) target.select()
+      // A form that refuses the number leaves the focus in it. A scan has led it elsewhere, and this would bring it back.
+      if (key === 'Enter' && isNumber(target) && target === document.activeElement) target.select()
     },
     true,
   )

@@ -18,7 +18,8 @@ let tapChangedAt = Number.NEGATIVE_INFINITY
 /** The last one that counted. One that didn't must not keep the next from counting. */
 let lastTap: { button: Element; x: number; y: number; at: number } | null = null
 let isTapUnderWay = false
-let doubtedAt = Number.NEGATIVE_INFINITY
+let isChangeAwaited = false
+let doubted = { place: document as Node, at: Number.NEGATIVE_INFINITY }
 
 export function ignoreStrayTaps(): void {
   const changes = {
@@ -44,9 +45,14 @@ export function ignoreStrayTaps(): void {
   })
 }
 
-/** For a change that its tap didn't ask for: whoever taps at once has not seen it. */
-export function doubtNextTap(): void {
-  doubtedAt = performance.now()
+/** For a change that its tap didn't ask for: whoever taps there at once has not seen it. */
+export function doubtNextTap(place: Node = document): void {
+  doubted = { place, at: performance.now() }
+}
+
+/** For a view that a tap has asked for and that comes with the answer: whoever tapped waits for what is on it. */
+export function expectChange(): void {
+  isChangeAwaited = true
 }
 
 function onTap(event: MouseEvent): void {
@@ -64,7 +70,7 @@ function onTap(event: MouseEvent): void {
 }
 
 function isTapMeant(button: Element, x: number, y: number): boolean {
-  if (isRecent(doubtedAt)) return false
+  if (isRecent(doubted.at) && doubted.place.contains(button)) return false
   // A double tap on "Add items" must not order the dish that comes to lie there.
   const isSecond = lastTap && isRecent(lastTap.at) && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_SPOT_PX
   if (isSecond && button !== lastTap?.button) return false
@@ -80,20 +86,21 @@ function noteChange(): void {
   const now = performance.now()
   pastLayouts = pastLayouts.filter(({ endedAt }) => isRecent(endedAt))
   pastLayouts.push({ layout, endedAt: now })
-  if (isTapUnderWay || isSheetDone()) tapChangedAt = now
+  if (isTapUnderWay || isChangeAwaited || isSheetDone()) tapChangedAt = now
+  isChangeAwaited = false
   layout = measure()
 }
 
 /** It closes with the answer to its own button. When it closes by itself, a finger may still be aiming at it. */
 function isSheetDone(): boolean {
-  const hasClosed = layout.some(({ node }) => node.matches('.sheet') && !node.isConnected)
-  return hasClosed && lastTap !== null && isRecent(lastTap.at) && lastTap.button.matches('.sheet .primary')
+  const hasClosed = layout.some(({ node }) => node === lastTap?.button && !node.isConnected)
+  return hasClosed && isRecent(lastTap!.at) && lastTap!.button.matches('.sheet .primary')
 }
 
 function measure(): Layout {
   // A sheet keeps all fingers from what it lies on.
   const reachable = document.querySelector('.overlay') ?? document
-  return [...reachable.querySelectorAll('button, input, select, .sheet')].map(node => ({
+  return [...reachable.querySelectorAll('button, input, select')].map(node => ({
     node,
     isEnabled: !node.matches(':disabled'),
     box: node.getBoundingClientRect(),

@@ -1,5 +1,6 @@
 import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el } from '../common/dom'
+import { doubtNextTap } from '../common/taps'
 import { withOneMore } from './countedList'
 import { call, changeList, type ListName, MAX_QUANTITIES, message, state } from './state'
 import { TypedSearch } from './typedSearch'
@@ -50,6 +51,8 @@ export function focusScan(): void {
 
 export function pickProduct(list: ListName, product: ShopProduct): void {
   addProduct(list, product)
+  // Of two found products that are tapped quickly, the second would be whatever the full list has in its place.
+  if (state.results) doubtNextTap(scanField.parentElement!)
   resetScan()
 }
 

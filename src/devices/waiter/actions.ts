@@ -1,5 +1,5 @@
 import type { SendAnswer, TabAnswer, WaiterLine, WaiterMenuItem } from '../../shared/api/lan/waiter'
-import { doubtNextTap } from '../common/taps'
+import { doubtNextTap, expectChange } from '../common/taps'
 import { t } from '../common/texts'
 import { doubtTab, refreshCurrent, showTab, showTables, takeTab } from './navigation'
 import { call, message, openTableKey, requestIds, state, type TabName, tabPath } from './state'
@@ -18,7 +18,9 @@ let lastAction: Promise<unknown> = Promise.resolve()
 export function openTable(name: string): void {
   act<TabAnswer>({ path: '/api/waiter/tabs', body: { table_no: name }, key: openTableKey(name) }, ({ tab }) => {
     // Without tables, the waiter has signed out meanwhile.
-    if (state.tables) showTab(tab)
+    if (!state.tables) return
+    expectChange()
+    showTab(tab)
   })
 }
 

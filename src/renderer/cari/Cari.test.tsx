@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance, OpenCariItem, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
@@ -84,6 +84,24 @@ test('the next amount can be typed while a movement is saved; a refusal brings b
   press('Add Transaction')
   await screen.findByText('The disk is full.')
   expect([amount.value, screen.getByLabelText<HTMLInputElement>('Description').value]).toEqual(['25', 'Catalogue'])
+  // Or the amount that is typed next would be added to it.
+  expect(document.activeElement).toBe(screen.getByLabelText('Transaction Type'))
+})
+
+test('an amount whose Enter comes while the one before is saved is saved after it', async () => {
+  await openFromList('Detail')
+  await screen.findByLabelText(/Amount/)
+  const { createTransaction } = vi.mocked(api.cari)
+  let finish = () => {}
+  createTransaction.mockReturnValueOnce(new Promise(resolve => (finish = resolve as () => void)))
+  for (const amount of ['600', '25', '30']) {
+    type(/Amount/, amount)
+    await act(async () => press('Add Transaction'))
+  }
+  finish()
+  await waitFor(() =>
+    expect(createTransaction.mock.calls.map(([movement]) => movement.amount_kurus)).toEqual([600_00, 25_00, 30_00]),
+  )
 })
 
 test('a payment never takes up items that were ticked for a collection', async () => {

@@ -10,6 +10,7 @@ import { MessageLine } from '../kit/MessageLine'
 import { useEntryForm } from '../kit/useEntryForm'
 import { useRequest } from '../kit/useRequest'
 import { useSelection } from '../kit/useSelection'
+import { shortlyBefore } from '../utils/dates'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { OpenItems } from './OpenItems'
@@ -69,7 +70,12 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
       <Form
         form={{ ...form, submit }}
         submitLabel={t('cari.transaction_add')}
-        buttons={<MessageLine message={isJustAdded ? t('cari.transaction_added') : ''} />}
+        buttons={
+          <>
+            {side && <p className="hint">{t('cari.transaction_money_hint')}</p>}
+            <MessageLine message={isJustAdded ? t('cari.transaction_added') : ''} />
+          </>
+        }
       >
         <SelectField
           {...form.field('transaction_type')}
@@ -85,6 +91,7 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
         <DateField {...form.field('transaction_date')} label={t('cari.transaction_date')} />
         <DateField
           {...form.field('due_date')}
+          since={shortlyBefore(form.values.transaction_date)}
           label={`${t('cari.transaction_due_date')} ${t('cari.transaction_due_optional')}`}
         />
         <TextField {...form.field('description')} label={t('common.description')} isWide />

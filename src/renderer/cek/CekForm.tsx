@@ -7,6 +7,7 @@ import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import { Loading } from '../kit/Loading'
 import { useForm } from '../kit/useForm'
 import { useRecord } from '../kit/useRecord'
+import { shortlyBefore } from '../utils/dates'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
 import { cariLockNote, checkCekForm, emptyCheckForm, toCekFormValues, toCheckFields } from './cekFormState'
@@ -62,7 +63,12 @@ function CheckFields({ checkId, stored, loadError, onSaved, onCancel }: CheckFie
         required
       />
       <DateField {...form.field('issue_date')} label={t('cek.issue_date')} required />
-      <DateField {...form.field('due_date')} label={t('common.due_date')} required />
+      <DateField
+        {...form.field('due_date')}
+        since={shortlyBefore(form.values.issue_date)}
+        label={t('common.due_date')}
+        required
+      />
       <TextField {...form.field('check_no')} label={t('cek.check_no')} />
       <TextField {...form.field('bank_name')} label={t('cek.bank')} placeholder={t('common.bank_placeholder')} />
       <TextField {...form.field('drawer')} label={t('common.drawer_label')} />

@@ -78,7 +78,7 @@ export function KasaEntryFields({ field, values, cashAccounts, stored, notice }:
       {values.category === 'airline_revenue' && <AirlineTicketFields field={field} />}
       {values.payment_type === 'transfer' && <TransferSenderFields field={field} />}
       {values.payment_type === 'card' && <CardPaymentFields field={field} />}
-      {values.payment_type === 'cek' && !stored && <CheckFields field={field} />}
+      {values.payment_type === 'cek' && !stored && <CheckFields field={field} date={values.transaction_date} />}
       <CariField
         {...field('cari_account_id')}
         label={t('kasa.cari_optional')}

@@ -2,6 +2,7 @@ import { useT } from '../i18n'
 import { FieldGroup } from '../kit/Form'
 import { DateField, SelectField, TextField } from '../kit/fields'
 import type { FieldBinding } from '../kit/useForm'
+import { shortlyBefore } from '../utils/dates'
 import { AIRLINE_PROVIDERS } from '../utils/labels'
 
 /** Groups of fields that a form shows for some payments and categories only; each binds its own fields. */
@@ -64,7 +65,12 @@ export function TransferSenderFields({ field }: GroupProps<'bank_name' | 'iban'>
   )
 }
 
-export function CheckFields({ field }: GroupProps<'check_no' | 'check_drawer' | 'check_bank' | 'check_due_date'>) {
+type CheckFieldsProps = GroupProps<'check_no' | 'check_drawer' | 'check_bank' | 'check_due_date'> & {
+  /** The entry's. */
+  date: string
+}
+
+export function CheckFields({ field, date }: CheckFieldsProps) {
   const t = useT()
   return (
     <FieldGroup title={t('common.check_info')}>
@@ -84,7 +90,7 @@ export function CheckFields({ field }: GroupProps<'check_no' | 'check_drawer' | 
         label={t('common.bank_optional')}
         placeholder={t('common.bank_placeholder')}
       />
-      <DateField {...field('check_due_date')} label={t('common.due_date')} required />
+      <DateField {...field('check_due_date')} since={shortlyBefore(date)} label={t('common.due_date')} required />
     </FieldGroup>
   )
 }

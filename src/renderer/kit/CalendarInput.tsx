@@ -9,7 +9,7 @@ import {
 } from 'react'
 import { flushSync } from 'react-dom'
 import { useT } from '../i18n'
-import { formatDate, formatMonth } from '../utils/dates'
+import { daysFrom, formatDate, formatMonth } from '../utils/dates'
 import { readDate } from '../utils/readDate'
 import { Calendar, type CalendarUnit, moveInCalendar, nowIn } from './Calendar'
 import { useSubmitGuard } from './useSubmitGuard'
@@ -18,14 +18,18 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
   type: CalendarUnit
   value: string
   onChange: (value: string) => void
+  /** How many days ahead a date may lie that is typed without its year. */
+  ahead?: number
+  /** In place of that: it is the first such day since then, as an end follows its start. */
+  since?: string
 }
 
 interface Typing {
   /** What was told last, and what stood there before, which a page may keep. Any other value replaces the text. */
   value: string
   before?: string
-  /** Where a date without a year belongs; null in a field that began with today. */
-  near: string | null
+  /** The last date that stood there, also once it is deleted. */
+  known: string
   /** Null while nobody types. */
   text: string | null
   isRefused?: boolean
@@ -38,7 +42,7 @@ const SIGN_WIDTH = 26
  * A text field that reads dates or months as people type them. What is none stays in it to be mended, is told to nobody,
  * and keeps the form around it from being sent. See `DateInput` and `MonthInput`.
  */
-export function CalendarInput({ type, value, onChange, max, ref, ...rest }: CalendarInputProps) {
+export function CalendarInput({ type, value, onChange, ahead = 31, since, max, ref, ...rest }: CalendarInputProps) {
   const t = useT()
   const field = useRef<HTMLInputElement>(null)
   useImperativeHandle(ref, () => field.current!, [])
@@ -47,17 +51,24 @@ export function CalendarInput({ type, value, onChange, max, ref, ...rest }: Cale
   const [marked, setMarked] = useState<string | null>(null)
 
   const today = nowIn(type)
-  const begin = (): Typing => ({ value, near: value === today ? null : value || today, text: null })
+  const begin = (): Typing => ({ value, known: value, text: null })
   const [typing, setTyping] = useState(begin)
   const isBeingTyped = typing.text !== null && !typing.isRefused
   // A new day may begin while a date is half typed.
   if (typing.value !== value && typing.before !== value && !isBeingTyped) setTyping(begin)
-  const read = (text: string) => readDate(text, { today, near: typing.near, max: max?.toString() })
+
+  const last = max?.toString()
+  const { known } = typing
+  const usual = since || daysFrom(last || daysFrom(today, ahead), -364)
+  // Whoever corrects a date of another year stays near it.
+  const isElsewhere = known && known !== today && (known > daysFrom(usual, 364) || (!since && known < usual))
+  const read = (text: string) =>
+    readDate(text, { unit: type, since: (isElsewhere && daysFrom(known, -182)) || usual, max: last })
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)
 
   const tell = (date: string, text: string | null) => {
-    setTyping({ value: date, before: value, near: typing.near && (date || typing.near), text })
+    setTyping({ value: date, before: value, known: date || known, text })
     if (date !== value) onChange(date)
   }
   const change = (text: string) => {

@@ -58,7 +58,7 @@ export function Picker<Item>(props: PickerProps<Item>) {
   useLayoutEffect(() => {
     const input = field.current!.querySelector('input')!
     if (!isTyping && input === document.activeElement) input.select()
-  }, [isTyping])
+  }, [isTyping, valueLabel])
 
   // The combobox marks and announces; what is chosen, and when the choices show, is decided here.
   const combobox = useCombobox<PickerOption>({

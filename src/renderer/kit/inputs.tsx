@@ -1,4 +1,5 @@
-import type { ComponentPropsWithRef } from 'react'
+import type { ComponentProps, ComponentPropsWithRef } from 'react'
+import { daysFrom, todayStr } from '../utils/dates'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
@@ -51,7 +52,7 @@ export function RateInput(props: InputProps) {
 }
 
 /** A business date, YYYY-MM-DD. */
-export function DateInput(props: InputProps) {
+export function DateInput(props: InputProps & Pick<ComponentProps<typeof CalendarInput>, 'ahead' | 'since'>) {
   return <CalendarInput {...props} type="date" />
 }
 
@@ -89,10 +90,24 @@ interface DateRangeInputProps {
 
 /** From and to as one control of a toolbar; the labels are for screen readers and tooltips. */
 export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateRangeInputProps) {
+  // What is looked for lies behind, but its end may be that of this month.
+  const lastYear = daysFrom(todayStr(), 31 - 364)
   return (
     <span className="pair">
-      <DateInput aria-label={fromLabel} title={fromLabel} value={from} onChange={value => onChange(value, to)} />
-      <DateInput aria-label={toLabel} title={toLabel} value={to} onChange={value => onChange(from, value)} />
+      <DateInput
+        aria-label={fromLabel}
+        title={fromLabel}
+        ahead={0}
+        value={from}
+        onChange={value => onChange(value, to)}
+      />
+      <DateInput
+        aria-label={toLabel}
+        title={toLabel}
+        since={from < lastYear ? from : lastYear}
+        value={to}
+        onChange={value => onChange(from, value)}
+      />
     </span>
   )
 }

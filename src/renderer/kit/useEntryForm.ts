@@ -1,4 +1,6 @@
-import { type RefObject, useRef } from 'react'
+import { type RefObject, useRef, useState } from 'react'
+import { t } from '../i18n'
+import { userErrorMessage } from '../utils/userErrorMessage'
 import { type FormOptions, type FormState, useForm } from './useForm'
 import { useUnsavedChanges } from './useUnsavedChanges'
 
@@ -17,16 +19,20 @@ export interface EntryFormState<Values> extends FormState<Values> {
 
 /**
  * A form that stays open for the next entry. It is emptied at once: a quick hand types on while this one is saved, and its
- * first digits would be lost. A refusal brings the values back.
+ * first digits would be lost, or the whole entry if its Enter came too soon. So entries wait for each other, not the user.
+ * A refusal brings the values back.
  */
 export function useEntryForm<Values extends object, Saved>(
   options: EntryFormOptions<Values, Saved>,
 ): EntryFormState<Values> {
-  const { start, amount, save } = options
+  const { start, amount, save, onSaved, failureText = 'common.save_error' } = options
   const kindField = useRef<HTMLSelectElement>(null)
   const amountField = useRef<HTMLInputElement>(null)
+  const lastEntry = useRef(Promise.resolve())
+  const [waiting, setWaiting] = useState(0)
   const form: FormState<Values> = useForm({
     ...options,
+    onSaved: undefined,
     initial: start(),
     save: async values => {
       const next = start()
@@ -37,15 +43,20 @@ export function useEntryForm<Values extends object, Saved>(
       )
       const field = isOfItsKind ? amountField : kindField
       field.current!.focus({ preventScroll: true })
-      try {
-        return await save(values)
-      } catch (failure) {
-        form.change(values)
-        throw failure
-      }
+      setWaiting(count => count + 1)
+      lastEntry.current = lastEntry.current
+        .then(() => save(values))
+        .then(onSaved)
+        .catch(failure => {
+          // Whoever types on, without a look, would add to the amount that comes back.
+          kindField.current?.focus()
+          form.change(values)
+          form.setError(userErrorMessage(failure, t(failureText)))
+        })
+        .finally(() => setWaiting(count => count - 1))
     },
     asksBeforeLeaving: false,
   })
-  useUnsavedChanges(form.isBusy || form.values[amount] !== '')
+  useUnsavedChanges(waiting > 0 || form.values[amount] !== '')
   return { ...form, field: name => ({ ...form.field(name), disabled: false }), kindField, amountField }
 }

@@ -80,8 +80,8 @@ export function StokExcelMenu({ filters, action, onImported }: StokExcelMenuProp
               </button>
             }
           >
-            <DateField {...period.field('from')} label={t('common.start_date')} />
-            <DateField {...period.field('to')} label={t('common.end_date')} />
+            <DateField {...period.field('from')} ahead={0} label={t('common.start_date')} />
+            <DateField {...period.field('to')} since={period.values.from} label={t('common.end_date')} />
           </Form>
         </Dialog>
       )}

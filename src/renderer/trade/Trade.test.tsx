@@ -121,6 +121,7 @@ test('scans fill the lines, the card finds its terminal, and a double click save
   scan('c')
   screen.getByText('No product found with barcode "c".')
   scan('C')
+  typeInLine(/^Unit Price/, 1, '0')
   screen.getByText('$108,250.00')
 
   type(/^Payment Method/, 'cek')
@@ -187,8 +188,10 @@ test('the first refusal is told and its field takes the focus', async () => {
   typeInLine('VAT Rate', 0, '150')
   expectRefusal(t('errCore.stok_vat_range'), cell('VAT Rate', 0))
   press('10%')
-  typeInLine(/^Unit Price/, 0, 'abc')
-  expectRefusal('Amount must be a valid number.', cell(/^Unit Price/, 0))
+  for (const price of ['', 'abc']) {
+    typeInLine(/^Unit Price/, 0, price)
+    expectRefusal('Amount must be a valid number.', cell(/^Unit Price/, 0))
+  }
   press('Add Product')
   typeInLine('Quantity', 1, '1')
   typeInLine(/^Unit Price/, 1, '50')
@@ -209,6 +212,12 @@ test('the form waits for the VAT settings and cannot be saved without them', asy
   scan('T')
   fireEvent.submit(document.querySelector('form')!)
   expect(api.satis.create).not.toHaveBeenCalled()
+})
+
+test('articles that a scanner read in vain are still named after the next scans', async () => {
+  await openNewSale()
+  for (const code of ['8699999999999', 'T', '8699999999982', CUP.barcode, 'c', 'T']) scan(code)
+  expect(refusals()).toEqual([t('common.barcode_not_found', { code: '8699999999999, 8699999999982' })])
 })
 
 test('a product list that failed is told, also to a scan', async () => {

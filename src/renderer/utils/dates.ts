@@ -1,4 +1,4 @@
-import { todayLocal } from '../../shared/dates'
+import { addDays, isValidCalendarDate, todayLocal } from '../../shared/dates'
 import { getDateLocale } from '../i18n'
 import { perLocale } from './perLocale'
 
@@ -9,6 +9,23 @@ const formatLocalDay = momentFormat(DAY)
 
 export function todayStr(): string {
   return todayLocal()
+}
+
+/** Trips are booked ahead, but some are entered up to three months late. */
+export const TRIP_DAYS_AHEAD = 274
+
+/** As `addDays`, also from the first day of a month. A stored text that is no date leads nowhere. */
+export function daysFrom(date: string, days: number): string {
+  const day = date.padEnd(10, '-01')
+  return isValidCalendarDate(day) ? addDays(day, days) : ''
+}
+
+/** Less than a month, so that the last of a year's instalments stays ahead. */
+const SHORTLY_DAYS = 27
+
+/** A due date or an end that lies a little before its record's date is an old one or a slip, not next year's. */
+export function shortlyBefore(date: string): string {
+  return daysFrom(date, -SHORTLY_DAYS)
 }
 
 /** YYYY-MM */

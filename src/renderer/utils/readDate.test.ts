@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { type Language, setLanguage } from '../i18n'
-import { formatDate, formatMonth } from './dates'
+import { formatDate, formatMonth, shortlyBefore } from './dates'
 import { type DateSurroundings, readDate } from './readDate'
 
 const TODAY = '2026-05-04'
-const DAY = { today: TODAY, near: TODAY }
-const MONTH = { today: '2026-05', near: '2026-05' }
+const DAY = { unit: 'date', since: '2025-11-03' } as const
+const MONTH = { unit: 'month', since: '2025-11-01' } as const
 
 test.each<[Language, string[]]>([
   [
@@ -46,17 +46,10 @@ test.each<[Language, string[]]>([
 })
 
 test.each<[string, DateSurroundings, string | null]>([
-  // Over a date that the program put there: December's receipts in January, last March's in December.
-  ['31.12', { today: '2027-01-02', near: null }, '2026-12-31'],
-  ['1.3', { today: '2026-12-27', near: null }, '2026-03-01'],
-  ['27.1', { today: '2026-12-27', near: null }, '2027-01-27'],
-  ['28.1', { today: '2026-12-27', near: null }, '2026-01-28'],
-  ['1', { today: '2026-12', near: null }, '2027-01'],
-  ['2', { today: '2026-12', near: null }, '2026-02'],
-  ['1.3', { today: '2026-12-27', near: '2026-12-27' }, '2027-03-01'],
-  ['1.3', { today: '2026-12-27', near: '1985-06-30' }, '1985-03-01'],
-  ['1.3', { today: '2026-12-27', near: '2026-12-27', max: '2026-12-27' }, '2026-03-01'],
-  ['29.2', { today: TODAY, near: '2027-06-01' }, '2028-02-29'],
+  ['28.1', { ...DAY, since: '2026-01-28' }, '2026-01-28'],
+  ['27.1', { ...DAY, since: '2026-01-28' }, '2027-01-27'],
+  ['29.2', { ...DAY, since: '2027-06-01' }, '2028-02-29'],
+  ['1.3', { ...DAY, since: '2026-06-28', max: '2026-12-27' }, null],
   ['15.3.85', DAY, '2085-03-15'],
   ['15.3.85', { ...DAY, max: TODAY }, '1985-03-15'],
   ['1.3.00', { ...DAY, max: TODAY }, '2000-03-01'],
@@ -80,5 +73,12 @@ test.each<[Language, string, string]>([
 ])('what the field shows in %s is read back as the same', (language, day, month) => {
   setLanguage(language)
   expect([formatDate('2026-03-01'), formatMonth('2026-03'), formatMonth('')]).toEqual([day, month, ''])
-  expect([readDate(day, DAY), readDate(month, { ...MONTH, near: '2020-05' })]).toEqual(['2026-03-01', '2026-03'])
+  expect([readDate(day, DAY), readDate(month, { ...MONTH, since: '2020-05-01' })]).toEqual(['2026-03-01', '2026-03'])
+})
+
+test("a due date that lies shortly before its record is late, not next year's", () => {
+  setLanguage('tr')
+  const surroundings = { unit: 'date', since: shortlyBefore('2026-12-27') } as const
+  const read = ['20.12', '15.7', '27.11'].map(text => readDate(text, surroundings))
+  expect(read).toEqual(['2026-12-20', '2027-07-15', '2027-11-27'])
 })

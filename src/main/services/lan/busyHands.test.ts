@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { RoleName } from '../../../shared/api/lan/protocol'
 import { rows } from '../../testing/checks'
 import { enterPin, look, useDeviceBrowser } from '../../testing/deviceBrowser'
-import { press } from '../../testing/flakyWifi'
+import { press, shown } from '../../testing/flakyWifi'
 import { PINS, startLanServer } from '../../testing/lanServer'
 import { page as desk, lines, menu, payments, tables, tabWith, useRestaurant } from '../../testing/restaurant'
 
@@ -95,6 +95,18 @@ const MOMENTS: Record<string, Moment> = {
     aim: '.accounts .entry',
     change: page => page.keyboard.type('Ali'),
   },
+  'the full list replaces the found products': {
+    role: 'shop',
+    async open(page) {
+      await page.keyboard.type('olive')
+      await shown(page, '.results b').toEqual(['Olives', 'Olive oil'])
+    },
+    aim: '.results .entry',
+    async change(page) {
+      await page.locator('.results .entry').last().tap()
+      await page.evaluate('hit = null')
+    },
+  },
 }
 
 it.each(Object.entries(MOMENTS))('lets a tap count for nothing when %s under the finger', async (_, moment) => {
@@ -107,7 +119,9 @@ it.each(Object.entries(MOMENTS))('lets a tap count for nothing when %s under the
     )
     if (role === 'kitchen') await lines.sendToKitchen(id)
   }
-  await desk.stok.products.create({ name: 'Olives', unit: 'adet', sale_price_kurus: 1000 })
+  for (const name of ['Bread', 'Olive oil', 'Olives']) {
+    await desk.stok.products.create({ name, unit: 'adet', sale_price_kurus: 1000 })
+  }
   for (const name of ['Ali', 'Zeynep']) await desk.cari.create({ name, account_type: 'customer' })
   const page = await openDevice((await startLanServer({ pollMs: 100 })).port, role, 360, 600)
   await open?.(page)
@@ -128,6 +142,25 @@ it.each(Object.entries(MOMENTS))('lets a tap count for nothing when %s under the
   expect(await tap()).toBeNull()
   await look(page)
   expect(await tap()).toBe(successor)
+})
+
+it.each([
+  ['waiter', [/^24/, 'Open table'], 'Add items'],
+  ['shop', [/^Olives/, 'Account (credit)'], 'Ali'],
+] as const)('lets a brisk tap count for what the last one has brought up (%s)', async (role, [first, second], next) => {
+  for (let number = 10; number < 30; number++) await tables.create(String(number))
+  await desk.stok.products.create({ name: 'Olives', unit: 'adet', sale_price_kurus: 1000 })
+  await desk.cari.create({ name: 'Ali', account_type: 'customer' })
+  const page = await openDevice((await startLanServer()).port, role, 360, 600)
+  await press(page, first)
+  await look(page)
+  await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
+  await page.getByRole('button', { name: second }).tap()
+  const button = page.getByRole('button', { name: next })
+  await button.waitFor()
+  await page.clock.runFor(150)
+  await button.tap()
+  expect(await page.evaluate('hit')).toContain(next)
 })
 
 async function openDevice(port: number, role: RoleName, width: number, height: number): Promise<Page> {

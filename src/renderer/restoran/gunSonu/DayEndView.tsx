@@ -16,12 +16,16 @@ import { DayEndPayments } from './DayEndPayments'
 
 type Job = 'show' | 'preview' | 'print'
 
+/** Until this hour, the night's figures on the screen are those that are still to be printed. */
+const MORNING = 6
+
 /** Nothing loads by itself, and preview and print take the date in the field, whichever day the summary shows. */
 export function DayEndView() {
   const t = useT()
   const { dayEnd } = api.restoran
-  const [date, setDate] = useCurrentPeriod(todayStr)
   const [summary, setSummary] = useState<DayEndSummary>()
+  const isNight = () => new Date().getHours() < MORNING
+  const [date, setDate] = useCurrentPeriod(() => (summary && isNight() ? summary.date : todayStr()))
   const [preview, setPreview] = useState<string>()
   const action = useAction()
   const [pressed, setPressed] = useState<Job>()

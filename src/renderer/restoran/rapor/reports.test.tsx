@@ -82,3 +82,24 @@ test('the end of day keeps the summary of its day, while print takes the date in
   const rows = within(screen.getByRole('region', { name: 'Day: 03/06/2026' })).getAllByRole('row')
   expect(rows.slice(1).map(row => row.textContent)).toEqual(['Cheque$20.001', 'Unknown customer$5.001'])
 })
+
+test('the day whose figures stand there is still the one to print after midnight, but not the next evening', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 6, 23, 40) })
+  core.dayEnd.get.mockResolvedValue({
+    date: '2026-03-06',
+    payments: [],
+    deli: { payments: [] },
+    cariBreakdown: [],
+  } as never)
+  render(<DayEndView />)
+  press('Show Summary')
+  await screen.findByText('No closed tabs on this date')
+  const comeBackAt = (day: number, hour: number) => {
+    vi.setSystemTime(new Date(2026, 2, day, hour, 55))
+    fireEvent.mouseMove(window)
+    return screen.getByLabelText('Date')
+  }
+  expect(comeBackAt(7, 0)).toHaveProperty('value', '03/06/2026')
+  expect(comeBackAt(7, 18)).toHaveProperty('value', '03/07/2026')
+  vi.useRealTimers()
+})

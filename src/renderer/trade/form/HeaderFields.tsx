@@ -69,7 +69,7 @@ export function HeaderFields({ kind, form, wording, stored, cashAccounts }: Head
           />
         )}
         <TextField {...form.field('description')} label={t('common.description')} />
-        {paymentType === 'cek' && <CheckFields field={lockable} />}
+        {paymentType === 'cek' && <CheckFields field={lockable} date={values.date} />}
       </div>
       <p className="hint">{t(isLocked ? 'components.order_edit_check_locked' : info)}</p>
       {isAccountMissing && (

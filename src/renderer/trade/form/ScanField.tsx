@@ -8,6 +8,12 @@ import type { OrderChoices } from './useOrderChoices'
 
 export const SCAN_FIELD = 'code'
 
+/**
+ * Whoever scans looks at the articles, not at the window: the next scan must not wipe away that one before it is missing.
+ * A code typed by hand is corrected at once.
+ */
+const isBarcode = (code: string) => /^\d{8,}$/.test(code)
+
 interface ScanFieldProps {
   choices: OrderChoices
   disabled: boolean
@@ -18,7 +24,7 @@ interface ScanFieldProps {
 export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   const t = useT()
   const [text, setText] = useState('')
-  const [error, setError] = useState('')
+  const [unknown, setUnknown] = useState<readonly string[]>([])
 
   const find = (code: string) => choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
   useEffect(() => keepOtherCodesInTexts(code => find(code) !== undefined))
@@ -30,7 +36,7 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
     setText('')
     const product = find(code)
     if (product) onScan(product)
-    else setError(choices.productsError || t('common.barcode_not_found', { code }))
+    else setUnknown([...new Set([...unknown, code])])
   }
 
   return (
@@ -45,10 +51,12 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
         onKeyDown={scan}
         onChange={typed => {
           setText(typed)
-          setError('')
+          setUnknown(unknown.filter(isBarcode))
         }}
       />
-      <MessageLine error={error} />
+      {unknown.length > 0 && (
+        <MessageLine error={choices.productsError || t('common.barcode_not_found', { code: unknown.join(', ') })} />
+      )}
     </>
   )
 }

@@ -81,7 +81,10 @@ export function* refusalsOf(values: OrderValues, { checkLocked }: { checkLocked:
   for (const line of sent) {
     const message = t('common.amount_invalid')
     if (parseLine(line).quantity_milliunit <= 0) yield { field: lineField(line, 'quantity'), message }
-    if (nonNegativeAmountError(line.unit_price)) yield { field: lineField(line, 'unit_price'), message }
+    // An article without a price would leave for nothing unseen. Whoever gives it away types the 0.
+    if (!line.unit_price.trim() || nonNegativeAmountError(line.unit_price)) {
+      yield { field: lineField(line, 'unit_price'), message }
+    }
   }
 }
 

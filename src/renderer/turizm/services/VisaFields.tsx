@@ -2,6 +2,7 @@ import type { VisaApplication } from '../../../shared/api/turizm'
 import { type TextKey, useT } from '../../i18n'
 import { CariField } from '../../kit/CariField'
 import { DateField, MoneyField, SelectField, TextField } from '../../kit/fields'
+import { shortlyBefore } from '../../utils/dates'
 import { VISA_STATUS_OPTIONS } from '../../utils/labels'
 import { formatCurrency, getCurrencySymbol } from '../../utils/money'
 import { amountsLine } from '../figures'
@@ -35,8 +36,16 @@ export function VisaFields({ form, stored }: ServiceFieldsProps<'visa', VisaValu
         placeholder={t('turizm.vize_field_type_placeholder')}
       />
       <DateField {...field('application_date')} label={t('turizm.vize_field_apply_date')} required />
-      <DateField {...field('appointment_date')} label={t('turizm.vize_field_appointment')} />
-      <DateField {...field('result_date')} label={t('turizm.vize_field_result_date')} />
+      <DateField
+        {...field('appointment_date')}
+        since={shortlyBefore(values.application_date)}
+        label={t('turizm.vize_field_appointment')}
+      />
+      <DateField
+        {...field('result_date')}
+        since={shortlyBefore(values.application_date)}
+        label={t('turizm.vize_field_result_date')}
+      />
       <SelectField {...field('status')} label={t('turizm.vize_field_status')} options={visaStatusOptions(stored)} />
       <MoneyField {...field('fee')} label={t('turizm.vize_field_fee', { symbol: getCurrencySymbol() })} />
       <CariField

@@ -4,6 +4,7 @@ import { api } from '../../api'
 import { t, useT } from '../../i18n'
 import { nonNegativeAmountError, requiredError, wholeNumberError } from '../../kit/checks'
 import { DateField, MoneyField, TextField, WholeNumberField } from '../../kit/fields'
+import { shortlyBefore, TRIP_DAYS_AHEAD } from '../../utils/dates'
 import { formatCurrency, getCurrencySymbol, parseAmountToKurusOrZero } from '../../utils/money'
 import { parseWholeNumber } from '../../utils/parseNumber'
 import { columnsOf, over } from '../columns'
@@ -107,8 +108,13 @@ function HotelFields({ form, stored }: ServiceFieldsProps<'hotel', HotelValues>)
         label={t('turizm.otel_field_room_type')}
         placeholder={t('turizm.otel_field_room_type_placeholder')}
       />
-      <DateField {...field('check_in_date')} label={t('turizm.otel_field_checkin')} required />
-      <DateField {...field('check_out_date')} label={t('turizm.otel_field_checkout')} required />
+      <DateField {...field('check_in_date')} ahead={TRIP_DAYS_AHEAD} label={t('turizm.otel_field_checkin')} required />
+      <DateField
+        {...field('check_out_date')}
+        since={shortlyBefore(values.check_in_date)}
+        label={t('turizm.otel_field_checkout')}
+        required
+      />
       <PreviewField
         label={t('turizm.otel_field_nights')}
         value={nights > 0 && t('turizm.otel_field_nights_value', { count: nights })}

@@ -3,6 +3,7 @@ import { api } from '../../api'
 import { t, useT } from '../../i18n'
 import { nonNegativeAmountError, requiredError } from '../../kit/checks'
 import { DateField, MoneyField, TextField } from '../../kit/fields'
+import { TRIP_DAYS_AHEAD } from '../../utils/dates'
 import { formatCurrency, getCurrencySymbol, parseAmountToKurusOrZero } from '../../utils/money'
 import { columnsOf, over } from '../columns'
 import { optionalFact } from '../figures'
@@ -104,8 +105,8 @@ function InsuranceFields({ form, stored }: ServiceFieldsProps<'insurance', Insur
         label={t('turizm.sigorta_field_policy_no')}
         placeholder={t('turizm.sigorta_field_policy_no_placeholder')}
       />
-      <DateField {...field('start_date')} label={t('common.start_date')} required />
-      <DateField {...field('end_date')} label={t('common.end_date')} required />
+      <DateField {...field('start_date')} ahead={TRIP_DAYS_AHEAD} label={t('common.start_date')} required />
+      <DateField {...field('end_date')} since={form.values.start_date} label={t('common.end_date')} required />
       <MoneyField {...field('premium')} label={t('turizm.sigorta_field_premium', { symbol })} />
       <MoneyField {...field('commission')} label={t('turizm.sigorta_field_commission', { symbol })} />
       <DepositFields prefix="sigorta" form={form} stored={stored} />

@@ -4,6 +4,7 @@ import { api } from '../../api'
 import { t, useT } from '../../i18n'
 import { nonNegativeAmountError, requiredError } from '../../kit/checks'
 import { DateField, MoneyField, TextField } from '../../kit/fields'
+import { shortlyBefore, TRIP_DAYS_AHEAD } from '../../utils/dates'
 import { formatCurrency, getCurrencySymbol, parseAmountToKurusOrZero } from '../../utils/money'
 import { columnsOf, over } from '../columns'
 import { optionalFact } from '../figures'
@@ -104,8 +105,13 @@ function VehicleFields({ form, stored }: ServiceFieldsProps<'vehicle', VehicleVa
         label={t('turizm.arac_field_company')}
         placeholder={t('turizm.arac_field_company_placeholder')}
       />
-      <DateField {...field('start_date')} label={t('common.start_date')} required />
-      <DateField {...field('end_date')} label={t('common.end_date')} required />
+      <DateField {...field('start_date')} ahead={TRIP_DAYS_AHEAD} label={t('common.start_date')} required />
+      <DateField
+        {...field('end_date')}
+        since={shortlyBefore(values.start_date)}
+        label={t('common.end_date')}
+        required
+      />
       <PreviewField
         label={t('turizm.arac_field_duration')}
         value={days > 0 && t('turizm.arac_field_duration_value', { count: days })}

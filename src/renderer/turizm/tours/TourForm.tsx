@@ -7,6 +7,7 @@ import { DateField, MoneyField, RateField, SelectField, TextField, WholeNumberFi
 import { Loading } from '../../kit/Loading'
 import { useForm } from '../../kit/useForm'
 import { useRecord } from '../../kit/useRecord'
+import { shortlyBefore, TRIP_DAYS_AHEAD } from '../../utils/dates'
 import { formatKurus, getCurrencySymbol } from '../../utils/money'
 import { PreviewField } from '../records/PreviewField'
 import { TOUR_TYPE_OPTIONS } from './tourColumns'
@@ -84,8 +85,8 @@ function TourEditor(props: TourFormProps & { stored?: Tour; participantCount?: n
         label={t('turizm.tur_field_detail')}
         placeholder={t('turizm.tur_field_detail_placeholder')}
       />
-      <DateField {...field('start_date')} label={t('common.start_date')} />
-      <DateField {...field('end_date')} label={t('common.end_date')} />
+      <DateField {...field('start_date')} ahead={TRIP_DAYS_AHEAD} label={t('common.start_date')} />
+      <DateField {...field('end_date')} since={shortlyBefore(values.start_date)} label={t('common.end_date')} />
       <CariField
         {...field('agency_cari_account_id')}
         onChange={chooseAgency}

@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { type ComponentProps, useState } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { setLanguage } from '../i18n'
+import { CalendarInput } from './CalendarInput'
+import { DateRangeInput } from './inputs'
+
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+})
+
+function startOn(today: string) {
+  setLanguage('tr')
+  vi.useFakeTimers({ now: new Date(`${today}T12:00`), toFake: ['Date'] })
+}
+
+/** What the field makes of a text. */
+function read(label: string, text: string): string {
+  const field = screen.getByLabelText<HTMLInputElement>(label)
+  fireEvent.change(field, { target: { value: text } })
+  fireEvent.keyDown(field, { key: 'Enter' })
+  return field.value
+}
+
+test.each<[string, Partial<ComponentProps<typeof CalendarInput>>, string, string]>([
+  // Over a date that the program put there: December's receipts in January, last March's in December.
+  ['2027-01-02', { value: '2027-01-02' }, '31.12', '31.12.2026'],
+  ['2026-12-27', { value: '2026-12-27' }, '1.3', '01.03.2026'],
+  ['2026-12-27', { value: '2026-12-27' }, '27.1', '27.01.2027'],
+  ['2026-12-27', { value: '2026-12-27' }, '28.1', '28.01.2026'],
+  ['2026-12-31', { type: 'month', value: '2026-12' }, '1', '01.2027'],
+  ['2026-12-31', { type: 'month', value: '2026-12' }, '2', '02.2026'],
+  // A wrong date that is put right, and one of another year.
+  ['2026-12-27', { value: '2026-03-01' }, '1.12', '01.12.2026'],
+  ['2026-12-27', { value: '2026-01-15' }, '16.1', '16.01.2026'],
+  ['2026-12-27', { value: '1985-06-30', max: '2026-12-27' }, '1.3', '01.03.1985'],
+  ['2026-12-27', { value: '', max: '2026-12-27' }, '28.12', '28.12.2025'],
+  // A summer's stay that is booked in winter; an end, also of a lease that was moved or lasts for years.
+  ['2026-12-27', { value: '', ahead: 274 }, '15.7', '15.07.2027'],
+  ['2026-12-27', { value: '2026-07-15', ahead: 274 }, '16.7', '16.07.2026'],
+  ['2026-12-27', { value: '', since: '2026-12-27' }, '30.6', '30.06.2027'],
+  ['2026-12-27', { value: '2026-12-31', since: '2027-01-01' }, '31.12', '31.12.2027'],
+  ['2026-12-27', { value: '2028-12-31', since: '2026-01-01' }, '31.10', '31.10.2028'],
+  // What an old data file may hold.
+  ['2026-12-27', { value: 'Mart' }, '1.3', '01.03.2026'],
+])('on %s, a field with %j reads %s as %s', (today, field, text, meant) => {
+  startOn(today)
+  function Example() {
+    const [value, setValue] = useState(field.value!)
+    return <CalendarInput aria-label="Tarih" type="date" {...field} value={value} onChange={setValue} />
+  }
+  render(<Example />)
+  expect(read('Tarih', text)).toBe(meant)
+})
+
+test('the dates between which something is looked for lie behind, one search after the other', () => {
+  startOn('2026-12-27')
+  function Example() {
+    const [{ from, to }, setPeriod] = useState({ from: '', to: '' })
+    return (
+      <DateRangeInput
+        {...{ from, to }}
+        fromLabel="Baş"
+        toLabel="Son"
+        onChange={(from, to) => setPeriod({ from, to })}
+      />
+    )
+  }
+  render(<Example />)
+  const typed = [
+    ['Baş', '1.1', '01.01.2026'],
+    ['Son', '15.1', '15.01.2026'],
+    ['Baş', '1.12', '01.12.2026'],
+    ['Son', '31.12', '31.12.2026'],
+    ['Son', '31.3', '31.03.2026'],
+    ['Baş', '1.3', '01.03.2026'],
+  ] as const
+  expect(typed.map(([label, text]) => [label, text, read(label, text)])).toEqual(typed)
+})
