@@ -13,6 +13,7 @@ import {
 import {
   bulkDeleteProperties,
   createProperty,
+  deleteProperty,
   getEmlakDashboardSummary,
   getPropertyById,
   getPropertySummary,
@@ -25,7 +26,6 @@ import {
   listUnpaidRents,
   recordCommissionPayment,
   recordRentPayment,
-  softDeleteProperty,
   updateProperty,
 } from '../services/emlak/realEstateService'
 import { handleArea } from './ipcHelper'
@@ -37,7 +37,7 @@ export function registerRealEstateIpc(): void {
     get: getPropertyById,
     create: createProperty,
     update: updateProperty,
-    delete: softDeleteProperty,
+    delete: deleteProperty,
     bulkDelete: bulkDeleteProperties,
     summary: getPropertySummary,
     recordCommissionPayment,

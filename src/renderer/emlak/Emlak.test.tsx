@@ -11,6 +11,7 @@ import { commissionFromRate } from './form/commissionState'
 import { PropertyForm } from './form/PropertyForm'
 import { toPropertyFields, toPropertyFormValues, withConsequences } from './form/propertyFormState'
 import { leaseEndState } from './leaseEnd'
+import { PropertyList } from './PropertyList'
 import { RentTracking } from './rent/RentTracking'
 import { groupRents } from './rent/rentGroups'
 
@@ -189,6 +190,23 @@ test('a collected commission is read again', async () => {
   type(/^Amount/, '40')
   press('Confirm')
   await waitFor(() => expect(properties.summary).toHaveBeenCalledTimes(2))
+})
+
+test('the question names the money of every property that goes, or why they cannot', async () => {
+  vi.mocked(properties.list).mockResolvedValue([FLAT, { ...FLAT, id: 2, title: 'Shop' }])
+  vi.mocked(api.removal.money).mockImplementation(async (_, ids) => {
+    const money = { cashKurus: 0, dueKurus: ids.length * 100_00, reopenedKurus: 0 }
+    return ids[0] === 2 ? { ...money, refusal: 'Rents were collected.' } : money
+  })
+  render(<PropertyList onAdd={() => {}} onSelect={() => {}} onEdit={() => {}} />)
+  await screen.findByText('Shop')
+  fireEvent.click(screen.getByLabelText('Select all'))
+  press('Bulk Delete')
+  await screen.findByText(/^Unpaid receivables deleted as well: \$200\.00\./)
+  pressInDialog('Cancel')
+  const shop = within(screen.getByText('Shop').closest('tr')!)
+  fireEvent.click(shop.getByRole('button', { name: 'Delete' }))
+  await screen.findByText('Rents were collected.')
 })
 
 test('rents are collected for the month whose rows are shown, and for no other', async () => {

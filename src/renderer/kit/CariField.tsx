@@ -8,7 +8,7 @@ import { useFocusAfter } from './focus'
 import { SearchSelect } from './SearchSelect'
 import { useCariNames } from './useCariNames'
 
-interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
+export interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
   name?: string
   /** The id as text; empty for none. */
   value: string

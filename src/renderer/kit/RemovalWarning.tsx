@@ -27,6 +27,7 @@ function describe(money: RemovedMoney | undefined, note: string): string {
     money?.cashKurus && t('common.removed_cash', { amount: formatCurrency(money.cashKurus) }),
     money?.dueKurus && t('common.removed_due', { amount: formatCurrency(money.dueKurus) }),
     money?.reopenedKurus && t('common.reopened_due', { amount: formatCurrency(money.reopenedKurus) }),
+    money?.keptKurus && t('common.kept_due', { amount: formatCurrency(money.keptKurus) }),
   ].filter(Boolean)
   return [...sums, note || (sums.length > 0 && t('common.for_good'))].filter(Boolean).join(' ')
 }

@@ -22,6 +22,8 @@ export interface RemovedMoney {
   dueKurus: number
   /** What accounts owe, or are owed, in addition. */
   reopenedKurus: number
+  /** Debts that stay on accounts, because something was paid there. */
+  keptKurus?: number
   /** Why the records can't go. */
   refusal?: string
 }

@@ -1,4 +1,5 @@
 import type { CariTransaction } from '../../../shared/api/cari'
+import { hasRow } from '../../database/rows'
 import {
   cancelCariTransaction,
   createCariTransaction,
@@ -64,10 +65,22 @@ export function cancelDebt(debtId: number | null): void {
   if (debt) cancelCariTransaction(debt.id)
 }
 
-/** What the account has paid of it stays owed there; without its debt, the payment would become a credit. */
+/**
+ * What the account has paid of it stays owed there; without its debt, the payment would become a credit. A collection
+ * closes the oldest debt, also one that it wasn't for, so a settled amount alone doesn't tell.
+ */
 export function cancelUnpaidDebt(debtId: number | null): void {
   const debt = findLiveDebt(debtId)
-  if (debt?.settled_amount_kurus === 0) cancelCariTransaction(debt.id)
+  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidOnAccount(debt))) cancelCariTransaction(debt.id)
+}
+
+/** Since the debt, and not for a certain property. An advance from before the debt was never meant for it. */
+export function hasPaidOnAccount({ id, cari_account_id }: CariTransaction): boolean {
+  const payments = `
+    cari_transactions AS payment
+    WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
+      SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = payment.id AND property_id IS NOT NULL)`
+  return hasRow(payments, cari_account_id, id)
 }
 
 export function findLiveDebt(debtId: number | null): CariTransaction | null {

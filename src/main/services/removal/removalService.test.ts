@@ -42,6 +42,17 @@ it.each<[string, Removal, () => Promise<number[]>, [cash: number, due: number, r
   expect([cashRows(), movements()]).toEqual(books)
 })
 
+it('a debt that outlives its property is told', async () => {
+  const id = await letFlat({ commission_kurus: 1000, commission_cari_account_id: KEMAL })
+  await page.kasa.createLinked({
+    transaction_type: 'income',
+    amount_kurus: 1000,
+    transaction_date: TODAY,
+    cari_account_id: KEMAL,
+  })
+  expect(await removal.money('property', [id])).toMatchObject({ dueKurus: 3600, keptKurus: 1000 })
+})
+
 it('a removal that will be refused says so', async () => {
   const tour_id = await enterTour(null)
   await enterCash({ amount_kurus: 100, tour_id })

@@ -1,11 +1,11 @@
 import { CLOSED_STATUSES } from '../../../shared/api/emlak'
 import type { Removal, RemovedMoney } from '../../../shared/api/removal'
 import { sumOf } from '../../../shared/arithmetic'
-import { getDatabase, inTransaction } from '../../database/db'
+import { getDatabase, inTransaction, statement } from '../../database/db'
 import { isRefusal } from '../../utils/isRefusal'
 import { allOrNone } from '../cari/cariService'
 import { softDeleteCheck, updateCheckStatus } from '../cek/checkService'
-import { deleteProperty, getPropertyById, listRentDues } from '../emlak/realEstateService'
+import { getPropertyById, listRentDues, softDeleteProperty } from '../emlak/realEstateService'
 import { softDeleteRecord } from '../turizm/records/recordService'
 import { softDeleteTour } from '../turizm/tours/tourService'
 
@@ -18,7 +18,7 @@ const REMOVE: Record<Removal, (id: number) => unknown> = {
   vehicle: id => softDeleteRecord('vehicle', id),
   insurance: id => softDeleteRecord('insurance', id),
   visa: id => softDeleteRecord('visa', id),
-  property: deleteProperty,
+  property: softDeleteProperty,
 }
 
 /** Notes what changes in the ledgers, and goes with the transaction. What an account has open rises with its items. */
@@ -51,6 +51,7 @@ export function getRemovedMoney(removal: Removal, ids: number[]): RemovedMoney {
       db.exec(WATCH)
       allOrNone(ids, REMOVE[removal])
       money = db.prepare<[], RemovedMoney>(MOVED).get()!
+      if (removal === 'property') money.keptKurus = sumKeptDebts(ids)
       throw TRIED
     })
   } catch (error) {
@@ -67,6 +68,19 @@ function sumUnpostedDues(propertyIds: readonly number[]): number {
     return property && CLOSED_STATUSES.includes(property.transaction_status) && !property.commission_cari_account_id
   })
   return sumOf(rents, due => due.remaining_kurus) + sumOf(payerless, property => property!.commission_remaining_kurus)
+}
+
+/** Of properties that are deleted already. */
+function sumKeptDebts(propertyIds: readonly number[]): number | undefined {
+  const { kurus } = statement<{ kurus: number }>(`
+    WITH asked AS (SELECT value AS id FROM json_each(?))
+    SELECT COALESCE(SUM(amount_kurus), 0) AS kurus FROM cari_transactions
+    WHERE is_cancelled = 0 AND id IN (
+      SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id IN asked
+      UNION SELECT commission_cari_transaction_id FROM real_estate_properties WHERE id IN asked)`).get(
+    JSON.stringify(propertyIds),
+  )!
+  return kurus || undefined
 }
 
 function openedBy(row: string): string {

@@ -20,6 +20,8 @@ const receiptsOf = (category: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
 const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
+/** A receipt of an earlier deal names its month. */
+const OF_DEAL = 'property_id = property.id AND rent_period IS NULL'
 const IS_UNPAID = `${receiptsOf('emlak_kira', OF_MONTH)} = 0`
 const rentDebtsOf = (condition: string) => `
   SELECT cari_transaction_id FROM real_estate_rent_periods month JOIN ${TABLE} property ON property.id = property_id
@@ -106,18 +108,26 @@ export const emlak: Area = {
     deleteProperties: step({ chosen: picks }, ({ chosen }) =>
       chosen.length > 2 ? properties.delete(propertyAt(chosen[0]!)) : properties.bulkDelete(chosen.map(propertyAt)),
     ),
+    // The refusal of a property with cash entries sends the user to the cash book first.
+    cancelCashAndDelete: step({ property: pick }, async ({ property }) => {
+      const id = propertyAt(property)
+      const rows = idsOf(`SELECT id FROM cash_transactions WHERE property_id = ${id} AND is_cancelled = 0`)
+      if (rows.length > 0) await page.kasa.bulkCancel(rows)
+      await properties.delete(id)
+    }),
   },
 
   // A debt that no month or commission names has no owner, so none of them can have a second one.
   owns: {
-    // A rent receipt names its month, so its date is free; a commission receipt has nothing but its date.
+    // A rent receipt names its month, so its date is free; a commission receipt has nothing but its date, until another
+    // account pays for the next deal.
     cash_transactions: [
       {
-        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_kira'`,
+        rows: `SELECT id FROM cash_transactions WHERE category LIKE 'emlak_%' AND rent_period IS NOT NULL`,
         allows: ['cancel', ...DETAILS, 'date', 'tour'],
       },
       {
-        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_komisyon'`,
+        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_komisyon' AND rent_period IS NULL`,
         allows: ['cancel', ...DETAILS, 'tour'],
       },
     ],
@@ -160,7 +170,7 @@ export const emlak: Area = {
       WHERE debt.is_cancelled = 0 AND debt.amount_kurus > period_total_kurus`,
     'an overpaid commission': `
       SELECT id FROM ${TABLE} property
-      WHERE ${receiptsOf('emlak_komisyon', 'property_id = property.id')} > IIF(is_deleted, 0, commission_kurus)`,
+      WHERE ${receiptsOf('emlak_komisyon', OF_DEAL)} > IIF(is_deleted, 0, commission_kurus)`,
     'a commission and its debt differ': `
       SELECT property.id FROM ${TABLE} property
       LEFT JOIN cari_transactions debt ON debt.id = commission_cari_transaction_id AND debt.is_cancelled = 0

@@ -1,3 +1,4 @@
+import type { PropertyRecord } from '../../../shared/api/emlak'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
@@ -5,16 +6,17 @@ import { MoneyField, RateField, SelectField } from '../../kit/fields'
 import { PaymentMethodFields } from '../../kit/PaymentMethodFields'
 import { DIRECT_PAYMENT_OPTIONS } from '../../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../../utils/money'
-import { collectedNowText, remainingCommission } from './commissionState'
-import type { PropertyFormPart } from './propertyFormState'
+import { collectedBefore, collectedNowText, remainingCommission } from './commissionState'
+import type { PropertyFormPart, PropertyFormValues } from './propertyFormState'
 
 export function CommissionFields({ form, stored }: PropertyFormPart) {
   const t = useT()
   const { field, values, isBusy } = form
-  const collectedKurus = stored?.commission_paid_kurus ?? 0
+  const collectedKurus = collectedBefore(values, stored)
   const remainingKurus = remainingCommission(values, collectedKurus)
   const isSold = values.transaction_status === 'satildi'
-  const isAccountLocked = collectedKurus > 0 && Boolean(stored?.commission_cari_account_id)
+  const isAccountLocked =
+    collectedKurus > 0 && Boolean(stored?.commission_cari_account_id) && isSameDeal(values, stored!)
   const isSettled = remainingKurus === 0 && parseAmountToKurusOrZero(values.commission_str) > 0
   const collectedNow = collectedNowText(values, collectedKurus)
 
@@ -64,4 +66,11 @@ export function CommissionFields({ form, stored }: PropertyFormPart) {
       </div>
     </Block>
   )
+}
+
+/** The next tenant's or buyer's commission may be another account's. */
+function isSameDeal(values: PropertyFormValues, stored: PropertyRecord): boolean {
+  if (stored.is_former_commission) return false
+  const names = ['transaction_status', 'tenant_cari_account_id', 'tenant_name'] as const
+  return stored.transaction_status === 'satildi' || names.every(name => values[name] === String(stored[name] ?? ''))
 }

@@ -15,6 +15,7 @@ import { useRecord } from '../../kit/useRecord'
 import { FormPhotos } from '../photos/FormPhotos'
 import type { RequestLink } from '../requests/requestLink'
 import { CommissionFields } from './CommissionFields'
+import { collectedBefore } from './commissionState'
 import { BuyerFields, TenantFields } from './DealFields'
 import { GeneralFields, LocationFields } from './ListingFields'
 import {
@@ -53,17 +54,16 @@ function LoadedForm({ propertyId, link, stored, loadError, onSaved, onCancel }: 
   const accounts = useCariNames().names
   const { ask, dialog } = useConfirm()
   const { picks, setPicks, ...afterSaving } = useAfterSaving(link?.requestId)
-  const collectedKurus = stored?.commission_paid_kurus ?? 0
 
   const plainForm = useForm({
     initial: toPropertyFormValues(stored),
-    check: values => checkProperty(values, collectedKurus),
+    check: values => checkProperty(values, collectedBefore(values, stored)),
     beforeSave: async values => {
       const warning = stored && (await findRentWarning(stored, values, accounts))
       return warning ? ask(warning) : true
     },
     save: async values => {
-      const fields = toPropertyFields(values, collectedKurus)
+      const fields = toPropertyFields(values, collectedBefore(values, stored))
       const { create, update } = api.emlak.properties
       const saved = await (propertyId ? update(propertyId, fields) : create(fields))
       await afterSaving.finish(saved)

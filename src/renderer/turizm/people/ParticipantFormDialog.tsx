@@ -1,7 +1,7 @@
 import type { ParticipantView } from '../../../shared/api/turizm'
 import { api } from '../../api'
 import { useT } from '../../i18n'
-import { CariField } from '../../kit/CariField'
+import { CariField, type CariFieldProps } from '../../kit/CariField'
 import { FormDialog } from '../../kit/FormDialog'
 import { DateField, MoneyField, TextField } from '../../kit/fields'
 import { MessageLine } from '../../kit/MessageLine'
@@ -24,6 +24,7 @@ interface ParticipantFormDialogProps extends InlineFormProps {
   /** Absent for a new one. */
   participant?: ParticipantView
   defaultPriceKurus?: number
+  defaultAccount?: CariFieldProps['stored']
   /** An agency pays for its tour, so the travellers have no price. */
   priceLocked?: boolean
 }
@@ -32,10 +33,11 @@ const MAX_NAME_LENGTH = 120
 
 export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
   const { parent, participant, defaultPriceKurus = 0, priceLocked, onSaved, onCancel } = props
+  const account = participant ? { id: participant.cari_account_id, name: participant.cari_name } : props.defaultAccount
   const t = useT()
   const requestId = useRequestId()
   const form = useForm({
-    initial: participantFormValues(participant, defaultPriceKurus),
+    initial: participantFormValues(participant, defaultPriceKurus, account?.id),
     check: values => validateParticipantForm(values, participant),
     save: values => {
       const fields = toParticipantFields(values)
@@ -92,7 +94,7 @@ export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
         {...bindRestAccount(form, remainderKurus > 0)}
         label={t('turizm.katilimci_field_cari')}
         disabled={form.isBusy || hasPayments}
-        stored={participant && { id: participant.cari_account_id, name: participant.cari_name }}
+        stored={account}
         hint={hasPayments ? t('turizm.katilimci_cari_locked_hint') : undefined}
         addLabel={hasPayments ? undefined : t('turizm.katilimci_cari_new_btn')}
         isWide

@@ -4,6 +4,7 @@ import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import { type TextKey, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
+import type { CariFieldProps } from '../../kit/CariField'
 import { DataTable } from '../../kit/DataTable'
 import { Figures } from '../../kit/Figures'
 import { MessageLine } from '../../kit/MessageLine'
@@ -29,6 +30,7 @@ interface ParticipantsPanelProps {
   tourIncomeKurus?: number
   capacity?: number | null
   defaultPriceKurus?: number
+  defaultAccount?: CariFieldProps['stored']
   priceLocked?: boolean
   /** Notices over the table. */
   children?: ReactNode
@@ -126,6 +128,7 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
           parent={people.parent}
           participant={open.person}
           defaultPriceKurus={props.defaultPriceKurus}
+          defaultAccount={props.defaultAccount}
           priceLocked={props.priceLocked}
         />
       )}

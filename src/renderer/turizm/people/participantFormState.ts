@@ -7,7 +7,11 @@ import { checkUpfront, emptyUpfront } from '../money/upfrontPayment'
 
 type ParticipantFormValues = ReturnType<typeof participantFormValues>
 
-export function participantFormValues(stored: ParticipantView | undefined, defaultPriceKurus: number) {
+export function participantFormValues(
+  stored: ParticipantView | undefined,
+  defaultPriceKurus: number,
+  accountId?: number | null,
+) {
   const priceKurus = stored?.price_kurus ?? defaultPriceKurus
   return {
     full_name: stored?.full_name ?? '',
@@ -17,7 +21,7 @@ export function participantFormValues(stored: ParticipantView | undefined, defau
     national_id: stored?.national_id ?? '',
     price: stored || priceKurus > 0 ? formatKurus(priceKurus) : '',
     notes: stored?.notes ?? '',
-    cari_account_id: String(stored?.cari_account_id ?? ''),
+    cari_account_id: String(accountId ?? ''),
     ...emptyUpfront(),
   }
 }

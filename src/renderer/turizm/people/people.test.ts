@@ -89,6 +89,15 @@ test('the first person of a paid record is asked about', async () => {
   screen.getByRole('dialog', { name: 'New Participant' })
 })
 
+test("a service's first person takes over its open debt, so a mere name wipes out none", async () => {
+  storeService('hotel', { remaining_kurus: 900_00, cari_account_id: 4, cari_name: 'Kemal' })
+  await openTab(TABS.hotel, 'Detail', 'Add Guest')
+  fillIn({ 'Full Name': 'Can' })
+  press('Save')
+  await waitFor(() => expect(participants.create).toHaveBeenCalledOnce())
+  expect(vi.mocked(participants.create).mock.calls).toMatchObject([[{ price_kurus: 900_00, cari_account_id: 4 }]])
+})
+
 test.each([
   [{ manual_sold_pax: 20 }, 1, /entered manually earlier \(20\)/],
   [{ manual_sold_pax: 0 }, 1, /to zero/],

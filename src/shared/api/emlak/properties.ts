@@ -68,6 +68,8 @@ export interface PropertyRecord extends Property {
   commission_cari_name: string | null
   commission_paid_kurus: number
   commission_remaining_kurus: number
+  /** Earned with a tenant who has left: another account may pay the next one. */
+  is_former_commission: boolean
   photos: PropertyPhoto[]
 }
 

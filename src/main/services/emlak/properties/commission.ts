@@ -6,9 +6,13 @@ import { t } from '../../../i18n'
 import { todayLocal } from '../../../utils/dateUtils'
 import { wholeNumber } from '../../../utils/fields'
 import { writeIncome } from '../../recordMoney/incomes'
-import { findLiveDebt, keepDebt } from '../../recordMoney/keepDebt'
+import { findLiveDebt, keepDebt, type WantedDebt } from '../../recordMoney/keepDebt'
 import { assertWithinRemaining, checkPayment } from '../../recordMoney/paymentChecks'
 import { PROPERTIES, requireProperty } from '../propertyRows'
+import { currentYm } from '../rent/months'
+
+/** A receipt of an earlier deal names the month in which another account took over. */
+const IS_RECEIPT = `category = 'emlak_komisyon' AND rent_period IS NULL`
 
 /** Brings the commission's debt in line with the property just saved, and books what was collected with the save. */
 export function applyCommission(id: number, previous: Property | null, payment?: UpfrontPayment | null): void {
@@ -18,7 +22,6 @@ export function applyCommission(id: number, previous: Property | null, payment?:
   const isFromEarlierLease = previous && previous.transaction_status !== 'satildi' && !isClosed(saved) && !payment
   if (isFromEarlierLease && hasSameCommission(previous, saved)) return
 
-  assertCollectedStaysCovered(saved, previous)
   const isOwed = isClosed(saved) || (isFromEarlierLease && findLiveDebt(debtId))
   const debt = {
     cariId: saved.commission_cari_account_id,
@@ -26,9 +29,10 @@ export function applyCommission(id: number, previous: Property | null, payment?:
     description: t('errTravel.desc_commission_debt', { title: saved.title }),
     date: todayLocal(),
   }
-  // What a former tenant still owes stays on his account.
-  const replacedId = previous && isNextPayer(previous, saved) ? null : debtId
-  const keptId = keepDebt(replacedId, isOwed ? debt : null, { followsDates: false })
+  const hasNextPayer = previous && isNextPayer(previous, saved)
+  if (hasNextPayer) closeFormerDeal(previous, debt)
+  assertCollectedStaysCovered(saved, previous)
+  const keptId = keepDebt(hasNextPayer ? null : debtId, isOwed ? debt : null, { followsDates: false })
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
 }
@@ -59,24 +63,52 @@ export function recordCommissionPayment(id: number, data: PaymentInput): Payment
 export function sumCommissionPaid(propertyId: number): number {
   return statement<{ kurus: number }>(`
     SELECT COALESCE(SUM(amount_kurus), 0) AS kurus FROM cash_transactions
-    WHERE property_id = ? AND category = 'emlak_komisyon' AND +transaction_type = 'income'
+    WHERE property_id = ? AND ${IS_RECEIPT} AND +transaction_type = 'income'
       AND is_deleted = 0 AND is_cancelled = 0`).get(propertyId)!.kurus
+}
+
+/**
+ * Whether the commission was earned with a tenant who has left, so that the next one's may be another account's. Who
+ * leaves on the day of the deal was a slip, perhaps only in his name.
+ */
+export function isOfFormerTenant(property: Property): boolean {
+  if (!isClosed(property)) return true
+  const departures = statement(`
+    SELECT 1 FROM property_tenant_history WHERE property_id = @id AND (
+      date(created_at) > (SELECT date(created_at) FROM cari_transactions WHERE id = @commission_cari_transaction_id)
+      OR date(created_at) > (
+        SELECT date(MAX(created_at)) FROM cash_transactions
+        WHERE property_id = @id AND ${IS_RECEIPT} AND is_cancelled = 0))`)
+  return departures.get(property) !== undefined
 }
 
 function isClosed(property: Property): boolean {
   return CLOSED_STATUSES.includes(property.transaction_status)
 }
 
-/**
- * Whether the debt was earned with a tenant who has left, and another account pays for the next deal. That deal may
- * first have been saved with the old payer, so the property's last state alone doesn't tell.
- */
+/** A deal may first have been saved with the old payer, so the property's last state alone doesn't tell. */
 function isNextPayer(previous: Property, saved: Property): boolean {
   if (!isClosed(saved) || previous.commission_cari_account_id === saved.commission_cari_account_id) return false
-  const hasTenantLeftSince = statement(`
-    SELECT 1 FROM property_tenant_history AS past JOIN cari_transactions AS debt ON debt.id = ?
-    WHERE past.property_id = ? AND past.created_at > debt.created_at`)
-  return !isClosed(previous) || hasTenantLeftSince.get(saved.commission_cari_transaction_id, saved.id) !== undefined
+  return !isClosed(previous) || isOfFormerTenant(saved)
+}
+
+/**
+ * What a former tenant still owes stays on his account. But a debt written since he left was the next deal's, saved with
+ * the old payer: of that, only what was collected is his.
+ */
+function closeFormerDeal(previous: Property, debt: WantedDebt): void {
+  const debtId = previous.commission_cari_transaction_id
+  const isOfNextDeal = statement(`
+    SELECT 1 FROM cari_transactions WHERE id = ? AND created_at >= (
+      SELECT MAX(created_at) FROM property_tenant_history WHERE property_id = ?)`)
+  if (isClosed(previous) && isOfNextDeal.get(debtId, previous.id)) {
+    const former = { cariId: previous.commission_cari_account_id, amountKurus: sumCommissionPaid(previous.id) }
+    keepDebt(debtId, { ...debt, ...former }, { followsDates: false })
+  }
+  statement(`UPDATE cash_transactions SET rent_period = ? WHERE property_id = ? AND ${IS_RECEIPT}`).run(
+    currentYm(),
+    previous.id,
+  )
 }
 
 function hasSameCommission(one: Property, other: Property): boolean {

@@ -9,19 +9,19 @@ import { PROPERTIES, requireProperty } from '../propertyRows'
 import { cancelRentDebts } from '../rent/closing'
 import { reopenLinkedRequests } from './linkedRequests'
 
-export function softDeleteProperty(id: number): Done {
+export function deleteProperty(id: number): Done {
   bulkDeleteProperties([id])
   return { success: true }
 }
 
 export function bulkDeleteProperties(ids: readonly number[]): DoneMany {
-  const done = allOrNone(ids, deleteProperty)
+  const done = allOrNone(ids, softDeleteProperty)
   for (const id of ids) deletePhotosOf(id)
   return done
 }
 
-/** Rent months and past tenants stay with the deleted row. */
-export function deleteProperty(id: number): void {
+/** Leaves the photos' files alone. Rent months and past tenants stay with the deleted row. */
+export function softDeleteProperty(id: number): void {
   const property = requireProperty(id)
   const { count } = statement<{ count: number }>(`
     SELECT COUNT(*) AS count FROM cash_transactions

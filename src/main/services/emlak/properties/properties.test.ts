@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { PropertyFields, PropertyFilters } from '../../../../shared/api/emlak'
 import { getDatabase } from '../../../database/db'
 import { insertRow } from '../../../database/rows'
@@ -88,6 +88,14 @@ describe('a property', () => {
     await page.kasa.cancel(1)
     await properties.bulkDelete([left, id])
     expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([100, 100])
+  })
+
+  it('takes its commission along when it was entered twice and the other one’s is collected', async () => {
+    const deal = { commission_kurus: 1000, commission_cari_account_id: KEMAL }
+    const [mistake, id] = [await letFlat(deal), await letFlat(deal)]
+    await properties.recordCommissionPayment(id, { amount_kurus: 1000, transaction_date: TODAY })
+    await properties.delete(mistake)
+    expect(await balanceOf(KEMAL)).toBe(0)
   })
 
   it('reopens the requests that it no longer fulfils', async () => {
@@ -216,6 +224,17 @@ describe('a commission', () => {
     expect(movements()).toEqual([])
   })
 
+  it.each([
+    [KEMAL, 0],
+    [null, 0],
+    [AYSE, 1000],
+  ])('of a called-off sale to account %s leaves account 2 owing %s for the next one', async (buyer, owedKurus) => {
+    const id = await sell({ buyer_cari_account_id: buyer })
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.update(id, { transaction_status: 'satildi', buyer_name: 'Next' })
+    expect(await balanceOf(KEMAL)).toBe(owedKurus)
+  })
+
   it.each<PropertyFields[]>([
     [{ transaction_status: 'portfoy' }, { transaction_status: 'satildi', commission_cari_account_id: AYSE }],
     [{ tenant_name: 'Ali', commission_cari_account_id: AYSE }],
@@ -225,6 +244,51 @@ describe('a commission', () => {
     moveToDay('2026-03-08')
     for (const save of saves) await properties.update(id, save)
     expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([1000, 1000])
+  })
+
+  it.each<[payer: number | null, ...PropertyFields[]]>([
+    [KEMAL, { transaction_status: 'portfoy' }, { transaction_status: 'kiralandi', tenant_name: 'Ali' }],
+    [KEMAL, { tenant_name: 'Ali' }],
+    [null, { tenant_name: 'Ali' }],
+  ])('that account %s has paid leaves the next one to another, after %j', async (payer, ...saves) => {
+    const commission = { commission_kurus: 1000, commission_cari_account_id: payer }
+    const id = await letFlat({ ...commission, commission_payment: { paid_kurus: 1000 } })
+    moveToDay('2026-03-08')
+    const next = { commission_kurus: 1200, commission_cari_account_id: AYSE }
+    await expectRefusal(properties.update(id, next), 'errTravel.realEstate_commission_cari_locked')
+    const last = saves.pop()
+    for (const save of saves) await properties.update(id, save)
+    const saved = await properties.update(id, { ...last, ...next })
+    expect(saved).toMatchObject({ commission_paid_kurus: 0, commission_remaining_kurus: 1200 })
+    expect(await collect(id, 500)).toMatchObject({ paid_kurus: 500, remaining_kurus: 700 })
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 700])
+  })
+
+  it('can still go to the next tenant’s account when it was first saved with the last one’s, and back', async () => {
+    const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus: 1000 } })
+    moveToDay('2026-03-08')
+    await properties.update(id, { tenant_name: 'Ali', commission_kurus: 1200 })
+    expect(await properties.get(id)).toMatchObject({ is_former_commission: true, commission_remaining_kurus: 200 })
+    for (const [payer, balances] of [
+      [AYSE, [0, 1200]],
+      [KEMAL, [1200, 0]],
+    ] as const) {
+      moveToDay('2026-03-09')
+      const saved = await properties.update(id, { commission_cari_account_id: payer })
+      expect([saved.commission_remaining_kurus, await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([
+        1200,
+        ...balances,
+      ])
+    }
+  })
+
+  it('leaves an account that was a slip, also when the tenant’s name was one and was mended first', async () => {
+    const id = await letFlat(COMMISSION)
+    for (const save of [{ tenant_name: 'Ayşe Nur' }, { commission_cari_account_id: AYSE }]) {
+      vi.advanceTimersByTime(60_000)
+      await properties.update(id, save)
+    }
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 1000])
   })
 
   it('keeps its date through a new title and language, and takes today with a new amount', async () => {

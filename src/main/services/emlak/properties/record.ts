@@ -4,7 +4,7 @@ import { getCariName } from '../../cari/cariService'
 import { buildEntitySummary } from '../../recordMoney/entitySummaryHelper'
 import { listPhotos } from '../photos/propertyPhotoService'
 import { findProperty } from '../propertyRows'
-import { sumCommissionPaid } from './commission'
+import { isOfFormerTenant, sumCommissionPaid } from './commission'
 
 export function getPropertyById(id: number): PropertyRecord | null {
   const property = findProperty(id)
@@ -17,6 +17,7 @@ export function getPropertyById(id: number): PropertyRecord | null {
     commission_cari_name: getCariName(property.commission_cari_account_id),
     commission_paid_kurus: paidKurus,
     commission_remaining_kurus: Math.max(0, property.commission_kurus - paidKurus),
+    is_former_commission: isOfFormerTenant(property),
     photos: listPhotos(id),
   }
 }

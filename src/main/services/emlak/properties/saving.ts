@@ -76,12 +76,15 @@ function overruledFields(stored: Property, data: PropertyFields): PropertyFields
     (data.commission_cari_account_id ?? payerId) === payerId &&
     payerId !== null &&
     !getCariAccountById(payerId)
+  // Whoever has stepped back from a sale doesn't pay for the next one, but the owner does.
+  const hasLostBuyer =
+    before === 'satildi' && !CLOSED_STATUSES.includes(after) && (stored.buyer_cari_account_id ?? payerId) === payerId
   return {
     // Without its start, a lease would run from the property's entry: over former tenants and months without one.
     ...(before === 'kiralandi' && !data.lease_start_date && { lease_start_date: stored.lease_start_date }),
     ...(before === 'kiralandi' && after !== before && NO_TENANT),
     ...(before === 'satildi' && after !== before && NO_BUYER),
-    ...(hasLostPayer && { commission_cari_account_id: null }),
+    ...((hasLostPayer || hasLostBuyer) && { commission_cari_account_id: null }),
   }
 }
 

@@ -202,6 +202,17 @@ describe.each([AYSE, null])('a rent entered ten times too high for the tenant of
   })
 })
 
+it('a month follows the corrected rent also when its tenant has paid something by account since', async () => {
+  const lease = { tenant_cari_account_id: AYSE, lease_start_date: '2026-03-01' }
+  const id = await letFlat({ ...lease, rent_amount_kurus: 9000 })
+  await rents.recordPayment(id, {})
+  const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 100 } as const
+  await page.kasa.createLinked({ ...payment, cari_account_id: AYSE })
+  await page.kasa.cancel(1)
+  await properties.update(id, { rent_amount_kurus: 900 })
+  expect([await balanceOf(AYSE), await rents.monthReport()]).toMatchObject([800, { totalKurus: 900 }])
+})
+
 describe('a tenant who leaves', () => {
   it('owes what remains of the past months on his account, and stays in their reports', async () => {
     const id = await letFlat()
@@ -232,6 +243,24 @@ describe('a tenant who leaves', () => {
     await properties.update(id, { tenant_cari_account_id: KEMAL })
     await properties.update(id, { transaction_status: 'portfoy' })
     expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([2700, 0])
+  })
+
+  it('keeps owing his months when the next lease is entered back over them', async () => {
+    const id = await letFlat(WITH_ACCOUNT)
+    const next = { tenant_cari_account_id: KEMAL, rent_amount_kurus: 1000, lease_start_date: '2026-01-01' }
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.update(id, { transaction_status: 'kiralandi', ...next })
+    expect([await balanceOf(AYSE), dues()]).toEqual([2700, [['2026-03', 1000]]])
+  })
+
+  it('leaves his rent to no month of the next tenant', async () => {
+    const id = await letFlat()
+    await properties.update(id, { rent_amount_kurus: 1000 })
+    await properties.update(id, { tenant_name: 'Kemal', rent_amount_kurus: 1200, lease_start_date: '2026-02-01' })
+    expect(dues()).toEqual([
+      ['2026-02', 1200],
+      ['2026-03', 1200],
+    ])
   })
 
   it.each([{ transaction_status: 'portfoy' as const }, { tenant_cari_account_id: KEMAL }])(

@@ -1,8 +1,7 @@
 import type { Property } from '../../../../shared/api/emlak'
 import type { CashTransaction } from '../../../../shared/api/kasa'
-import { hasRow } from '../../../database/rows'
 import { getCariBalance } from '../../cari/cariService'
-import { findLiveDebt } from '../../recordMoney/keepDebt'
+import { findLiveDebt, hasPaidOnAccount } from '../../recordMoney/keepDebt'
 import { findProperty } from '../propertyRows'
 import { type RentMonth, readRentMonths, rentStatusFor } from './monthStatus'
 import { currentYm, leaseMonths, monthOf, monthsToDate } from './months'
@@ -24,10 +23,26 @@ export function reopenMonthOfReceipt(row: CashTransaction): void {
 export function reopenRentMonth(property: Property, ym: string): void {
   const month = rentStatusFor(property, ym)
   const { frozenKurus } = month
-  if (frozenKurus === null || month.figures.paid_kurus > 0 || isStillOwed(property, month)) return
+  if (frozenKurus === null || month.figures.paid_kurus > 0) return
+  if (isStillOwed(property, month)) {
+    followRent(property, month)
+    return
+  }
   // A past month keeps what was agreed for it before the rent changed.
   const isAgreed = ym < currentYm() && frozenKurus !== property.rent_amount_kurus && isAskedFor(property, ym)
   ensureRentPeriod(property, month, isAgreed ? { totalKurus: frozenKurus, debtKurus: 0 } : REOPENED)
+}
+
+/**
+ * What the present tenant has begun to pay by account stays owed there, but the current month at the present rent. Once it
+ * is paid in full, a new rent is for the next one.
+ */
+function followRent(property: Property, month: RentMonth): void {
+  const debt = findLiveDebt(month.debt!.id)!
+  const isOwn = debt.cari_account_id === property.tenant_cari_account_id && isAskedFor(property, month.ym)
+  if (!isOwn || month.ym !== currentYm() || debt.settled_amount_kurus === debt.amount_kurus) return
+  const rentKurus = property.rent_amount_kurus
+  ensureRentPeriod(property, month, { totalKurus: rentKurus, debtKurus: rentKurus })
 }
 
 /** A new lease brings its own rent, also for past months that an earlier one has fixed. */
@@ -50,15 +65,10 @@ function isAskedFor(property: Property, ym: string): boolean {
 /** Without the debt, nobody would ask a tenant who has left, and who has paid it by account would be owed his own rent. */
 function isStillOwed(property: Property, { ym, debt }: RentMonth): boolean {
   if (!debt) return false
-  return debt.cariId !== property.tenant_cari_account_id || !isAskedFor(property, ym) || isPaidOnAccount(debt)
+  return debt.cariId !== property.tenant_cari_account_id || !isAskedFor(property, ym) || isPaidOnAccount(debt.id)
 }
 
-/** An advance from before the debt was never meant for it. */
-function isPaidOnAccount({ id, cariId }: NonNullable<RentMonth['debt']>): boolean {
-  if (getCariBalance(cariId).netKurus >= findLiveDebt(id)!.amount_kurus) return false
-  const payments = `
-    cari_transactions AS payment
-    WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
-      SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = payment.id AND property_id IS NOT NULL)`
-  return hasRow(payments, cariId, id)
+function isPaidOnAccount(debtId: number): boolean {
+  const debt = findLiveDebt(debtId)!
+  return getCariBalance(debt.cari_account_id).netKurus < debt.amount_kurus && hasPaidOnAccount(debt)
 }
