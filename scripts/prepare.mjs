@@ -15,13 +15,20 @@ const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts'
 const NODE_API_OF_DRIVER = 10
 
 export function installPackages() {
-  if (missingPackages().length === 0) return
+  const missing = missingPackages()
+  if (missing.length === 0) return
   say('Installing packages …')
+  // Ctrl+C or a closed terminal in the middle leaves half packages, which npm would take for whole ones.
+  for (const { place } of missing) {
+    // The Node that runs this script is whole, and Windows can't delete it.
+    if (process.execPath.startsWith(inRoot(place, path.sep))) continue
+    rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })
+  }
   // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
   npm(existsSync(inRoot('node_modules')) ? 'install --no-save' : 'ci')
   // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
   const leftOut = missingPackages()
-  if (leftOut.length > 0) npm(`install --no-save ${leftOut.join(' ')}`)
+  if (leftOut.length > 0) npm(`install --no-save ${leftOut.map(({ name }) => name).join(' ')}`)
   // Windows can't follow them through a folder with "&" in its name, so that only the first start would succeed.
   if (process.platform === 'win32' && root.includes('&')) removeLinksToNode()
 }
@@ -90,19 +97,31 @@ export function say(line) {
   console.log(line)
 }
 
-/** Through a shell, since npm is a script on Windows. The build needs the tools that NODE_ENV=production leaves out. */
+/**
+ * Through a shell, since npm is a script on Windows. The build needs the tools that NODE_ENV=production leaves out.
+ *
+ * After Ctrl+C or in a closed terminal npm would work on for a while and then delete what it has installed, also from
+ * under the next start. So the shell ends it at once; on Windows the prompt stays away until npm has ended.
+ */
 function npm(command) {
-  run(`npm ${command} --include=dev --loglevel=error`, [], { shell: true })
+  const line = `npm ${command} --include=dev --loglevel=error`
+  const isWindows = process.platform === 'win32'
+  if (isWindows) process.on('SIGINT', () => {})
+  const untilStopped = isWindows ? line : `${line} & trap 'kill -9 $!' HUP INT TERM; wait $!`
+  run(untilStopped, [], { shell: true, shown: line })
 }
 
-function run(command, args, options = {}) {
+function run(command, args, { shown = [command, ...args].join(' '), ...options } = {}) {
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: ['ignore', 'ignore', 'inherit'], ...options })
   if (status === 0) return
-  say(`This failed: ${[command, ...args].join(' ')}${error ? ` (${error.message})` : ''}`)
+  say(`This failed: ${shown}${error ? ` (${error.message})` : ''}`)
   process.exit(1)
 }
 
-/** What this system needs and npm has not installed, as `name@version`. npm writes its list of what is there last. */
+/**
+ * What this system needs and npm has not installed: `name@version` and its place. npm writes its list last, but a folder
+ * that it names may have been deleted since.
+ */
 function missingPackages() {
   const listOfInstalled = path.join('node_modules', '.package-lock.json')
   const installed = existsSync(inRoot(listOfInstalled)) ? readJson(listOfInstalled).packages : {}
@@ -112,9 +131,9 @@ function missingPackages() {
   const isForThisSystem = entry =>
     Object.keys(system).every(key => !entry[key] || [entry[key]].flat().includes(system[key]))
   return Object.entries(wanted)
-    .filter(([place, { version }]) => installed[place]?.version !== version)
+    .filter(([place, { version }]) => installed[place]?.version !== version || !existsSync(inRoot(place)))
     .filter(([, entry]) => !entry.optional || isForThisSystem(entry))
-    .map(([place, { version }]) => `${place.split('node_modules/').at(-1)}@${version}`)
+    .map(([place, { version }]) => ({ place, name: `${place.split('node_modules/').at(-1)}@${version}` }))
 }
 
 /** Without them, npm starts the next command on the user's Node. */

@@ -1,8 +1,8 @@
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
 /** With a program of four packages, and a stand-in for npm that notes what it is asked for. */
 
@@ -21,7 +21,7 @@ fs.appendFileSync('asked', process.argv.slice(2).join(' ') + '\\n')
 const { packages } = JSON.parse(fs.readFileSync('package-lock.json'))
 if (!process.argv.includes('@builder/here@1.0.0')) delete packages['node_modules/@builder/here']
 delete packages['node_modules/@builder/elsewhere']
-fs.mkdirSync('node_modules', { recursive: true })
+for (const place of Object.keys(packages)) fs.mkdirSync(place || 'node_modules', { recursive: true })
 fs.writeFileSync('node_modules/.package-lock.json', JSON.stringify({ packages }))`
 
 let folder: string
@@ -49,6 +49,27 @@ it('installs by name what npm has left out, and nothing when all is there', () =
   ])
 })
 
+it('fetches anew what an installation that was broken off has left half, or listed and taken back', () => {
+  write('node_modules/builder/package.json', '{"version":"1.0.0"}')
+  run('installPackages()')
+  expect(fs.readdirSync(inFolder('node_modules/builder'))).toEqual([])
+
+  fs.rmSync(inFolder('node_modules/builder'), { recursive: true })
+  run('installPackages()')
+  expect(fs.existsSync(inFolder('node_modules/builder'))).toBe(true)
+})
+
+it.each(['SIGINT', 'SIGHUP'] as const)('after %s no npm works on, in the way of the next start', async signal => {
+  // As npm does, this one puts its end off.
+  write('bin/npm', `#!/bin/sh\ntrap '' INT HUP\necho $$ > npm.new\nmv npm.new npm\nwhile :; do sleep 0.1; done`)
+  const script = spawn(process.execPath, scriptOf('installPackages()'), { ...inFolderWithNpm(), detached: true })
+  const npm = await vi.waitFor(() => fs.readFileSync(inFolder('npm'), 'utf8').trim(), 20_000)
+  process.kill(-script.pid!, signal)
+  // Gone, or a corpse that the system has yet to clear away.
+  const state = () => spawnSync('ps', ['-o', 'stat=', '-p', npm], { encoding: 'utf8' }).stdout
+  await vi.waitFor(() => expect(state()).toMatch(/^(Z|$)/), 10_000)
+})
+
 it("goes back to the user's Node where the packaged one cannot run, also for the next command", () => {
   write('node_modules/packaged-node/bin/node', '#!/bin/sh\nexit 1')
   fs.mkdirSync(inFolder('node_modules/.bin'))
@@ -63,10 +84,19 @@ function write(name: string, content: string): void {
 }
 
 function run(call: string): string {
-  const script = `import { installPackages, programNode } from './scripts/prepare.mjs'; ${call}`
-  const env = { ...process.env, PATH: `${inFolder('bin')}:${process.env.PATH}` }
-  const options = { cwd: folder, env, encoding: 'utf8' } as const
-  const { status, stdout, stderr } = spawnSync(process.execPath, ['--input-type=module', '--eval', script], options)
+  const { status, stdout, stderr } = spawnSync(process.execPath, scriptOf(call), {
+    ...inFolderWithNpm(),
+    encoding: 'utf8',
+  })
   expect([status, stderr]).toEqual([0, ''])
   return stdout
+}
+
+function scriptOf(call: string): string[] {
+  const script = `import { installPackages, programNode } from './scripts/prepare.mjs'; ${call}`
+  return ['--input-type=module', '--eval', script]
+}
+
+function inFolderWithNpm(): { cwd: string; env: NodeJS.ProcessEnv } {
+  return { cwd: folder, env: { ...process.env, PATH: `${inFolder('bin')}:${process.env.PATH}` } }
 }

@@ -32,18 +32,17 @@ import {
 } from '../services/kasa/recurringService'
 import { handleArea } from './ipcHelper'
 
-/** The user acts on the cash book itself, so rows that other records count on are protected. */
-const USER_PATH = { rejectSourced: true }
+const USER = { byUser: true }
 
 export function registerKasaIpc(): void {
   handleArea(cashBook, {
     list: longReading(listCashPage),
     get: getCashTransactionById,
-    create: data => createCashTransaction(data, USER_PATH),
-    createLinked: data => createCariLinkedCashTransaction(data, USER_PATH),
-    update: (id, data) => updateCashTransaction(id, data, USER_PATH),
-    cancel: id => cancelCashTransaction(id, USER_PATH),
-    bulkCancel: ids => bulkCancelCashTransactions(ids, USER_PATH),
+    create: data => createCashTransaction(data, USER),
+    createLinked: data => createCariLinkedCashTransaction(data, USER),
+    update: (id, data) => updateCashTransaction(id, data, USER),
+    cancel: id => cancelCashTransaction(id, USER),
+    bulkCancel: ids => bulkCancelCashTransactions(ids, USER),
     dailySummary: getDailyCashSummary,
     monthlySummary: getMonthlyCashSummary,
     balance: longReading(getCashBalance),

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-li
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Check } from '../../shared/api/cek'
 import { api } from '../api'
-import { setLanguage } from '../i18n'
+import { setLanguage, t } from '../i18n'
 import { press, pressInDialog, refusals, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { Cek } from './Cek'
@@ -66,6 +66,24 @@ test('settled cheques can only be edited or deleted, and have no pending sum', a
   pressInDialog('Yes, Delete')
   await screen.findByText('The cash row is locked.')
   expect(api.cek.delete).toHaveBeenCalledExactlyOnceWith(3)
+})
+
+test('a bounced cheque of a sale comes back as a debt only on an account; without one the sale stays unpaid', async () => {
+  vi.mocked(api.removal.money).mockResolvedValue({ cashKurus: 0, dueKurus: 0, reopenedKurus: 0 })
+  const ofSale = { related_sale_id: 9 }
+  vi.mocked(api.cek.list).mockResolvedValue([check(1, ofSale), check(2, { ...ofSale, cari_account_id: 4 })])
+  render(<Cek />)
+  const warnings = []
+  for (const name of ['No 1', 'No 2']) {
+    const row = within((await screen.findByText(name)).closest('tr')!)
+    fireEvent.click(row.getByRole('button', { name: 'Bounced' }))
+    await waitFor(() => expect(screen.queryByText('Loading...')).toBeNull())
+    warnings.push(screen.getByRole('dialog').querySelector('.warning')?.textContent)
+    pressInDialog('Cancel')
+  }
+  expect(warnings).toEqual([t('cek.cancel_order_warning'), undefined])
+  fireEvent.click(within(screen.getByText('No 1').closest('tr')!).getByRole('button', { name: 'Cancel' }))
+  await waitFor(() => expect(api.removal.money).toHaveBeenLastCalledWith('checkCancelled', [1]))
 })
 
 test('a new cheque is checked before it is sent, in whole kuruş', async () => {

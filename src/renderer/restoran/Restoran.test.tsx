@@ -140,6 +140,16 @@ test('an item saved unchanged in Turkish keeps its fractional rate and its inact
   ])
 })
 
+test('an item without a rate shows the one its tab will take: of the linked product, else the default', async () => {
+  vi.mocked(api.app.vat.isEnabled).mockResolvedValue(true)
+  vi.mocked(api.app.vat.getDefaultRate).mockResolvedValue(1)
+  const link = { stock_linked: true, product_id: 5, product_name: 'Ayran', product_vat_rate: 10 }
+  core.menu.items.list.mockResolvedValue([dish(1, 'Ayran', link), dish(2, 'Soup')])
+  await showSection('Menu')
+  const rates = screen.getAllByRole<HTMLTableRowElement>('row').map(row => row.cells[3]!.textContent)
+  expect(rates).toEqual(['VAT', '10%', 'Default (1%)'])
+})
+
 test('a new item starts in the chosen category, needs a price, and has no rate while VAT is off', async () => {
   await showSection('Menu')
   press('Mains')

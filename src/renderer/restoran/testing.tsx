@@ -28,7 +28,14 @@ export function useFakeRestaurant(): void {
 }
 
 export function dish(id: number, name: string, changes: Partial<MenuItemRow> = {}): MenuItemRow {
-  const plain = { category_id: null, price_kurus: 320_00, vat_rate: null, is_active: 1, stock_linked: false }
+  const plain = {
+    category_id: null,
+    price_kurus: 320_00,
+    vat_rate: null,
+    product_vat_rate: null,
+    is_active: 1,
+    stock_linked: false,
+  }
   return { id, name, ...plain, ...changes } as MenuItemRow
 }
 

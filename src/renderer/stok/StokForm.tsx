@@ -89,6 +89,7 @@ function ProductFields({ productId, onSaved, onCancel, onGoToDetail, stored, vat
           {...form.field('vat_rate')}
           label={t('stok.vat_rate')}
           placeholder={t('stok.vat_rate_placeholder', { rate: formatRate(vat.defaultRate) })}
+          hint={t('stok.vat_exclusive_hint')}
         />
       )}
       <QuantityField {...form.field('critical_stock')} label={t('stok.critical_level')} placeholder="0" />

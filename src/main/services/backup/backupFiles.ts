@@ -17,6 +17,12 @@ const UNFINISHED_ENDING = '.tmp'
 /** SQLite plays what it finds in them into whichever file they stand beside, and damages every file but their own. */
 export const JOURNAL_ENDINGS = ['-wal', '-journal']
 
+/**
+ * The new copy has a journal until it is complete. On Windows SQLite can't delete it while a virus scanner looks at it,
+ * and after a second it would give up the copy for that. In this mode it empties the journal and may leave it behind.
+ */
+const LEAVE_HELD_JOURNAL: [string][] = [['PRAGMA locking_mode = EXCLUSIVE'], ['PRAGMA main.locking_mode = NORMAL']]
+
 export function getBackupFolderPath(): string {
   return path.join(dataFolder(), BACKUP_FOLDER_NAME)
 }
@@ -66,7 +72,7 @@ export async function writeConsistentCopy(source: string, target: string): Promi
   const unfinished = target + UNFINISHED_ENDING
   try {
     await removeDatabaseFile(unfinished)
-    await flushWhileWritten(unfinished, queryFile(source, ['VACUUM INTO ?', unfinished]))
+    await flushWhileWritten(unfinished, queryFile(source, ...LEAVE_HELD_JOURNAL, ['VACUUM INTO ?', unfinished]))
     if (!(await validateSqliteFile(unfinished))) throw new Error(t('errSystem.backup_verify_failed'))
     await keepUnderName(unfinished, target)
   } catch (error) {

@@ -34,6 +34,23 @@ function makeFile(name: string, change: (db: Database.Database) => void): string
   return file
 }
 
+test('the journal of an earlier restore, which a virus scanner has kept, gets into no later one', async () => {
+  addEntry('this one')
+  const { path: backup } = await createManualBackup()
+  const copy = inDataFolder('velmo_on_rudoreze.sqlite.restore-unfinished')
+  fs.copyFileSync(backup!, copy)
+  const earlier = new Database(copy)
+  earlier.pragma('journal_mode = WAL')
+  earlier.exec("UPDATE tours SET name = 'the earlier one'")
+  const journal = fs.readFileSync(`${copy}-wal`)
+  earlier.close()
+  fs.rmSync(copy)
+  fs.writeFileSync(`${copy}-wal`, journal)
+
+  expect(await restoreBackupFromFile(backup!)).toMatchObject({ success: true })
+  expect(entries()).toEqual(['this one'])
+})
+
 test('a restore brings the old data back and keeps all that was entered since as a safety copy', async () => {
   addEntry('old')
   setSetting('currency', 'USD')

@@ -1,6 +1,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
+import { onceLetGoSync } from '../../../desktop/heldFile'
 import type { BackupOutcome, BackupRecord } from '../../../shared/api/backup'
 import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
 import { noteReplacement } from '../../database/heldRequests'
@@ -77,7 +78,7 @@ export async function restoreOverBrokenDatabase(source: string): Promise<BackupO
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
     await bringPhotosBack(source)
-    upgradeCopy(null)
+    onceLetGoSync(() => upgradeCopy(null))
     const folder = path.dirname(getDatabasePath())
     const stamp = new Date().toISOString().replace(/[:.]/g, '-')
     replaceDataFile(path.join(folder, freeBackupName(folder, `${CORRUPT_PREFIX}${stamp}.sqlite`)))
@@ -105,11 +106,12 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
 
 /** Nothing in here may wait: an entry made meanwhile would miss both the restored data and the safety copy. */
 function putCopyInPlace(source: string, recordedSize: number | null): void {
-  upgradeCopy(readKeptRows())
+  const kept = readKeptRows()
+  onceLetGoSync(() => upgradeCopy(kept))
   const folder = getBackupFolderPath()
   fs.mkdirSync(folder, { recursive: true })
   const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
-  gatherInOneFile(getDatabase())
+  onceLetGoSync(() => gatherInOneFile(getDatabase()))
   replaceDataFile(safetyCopy)
   noteReplacement()
   registerRestore({ source, recordedSize, safetyCopy })
@@ -118,6 +120,8 @@ function putCopyInPlace(source: string, recordedSize: number | null): void {
 /** Answers why the source must not be restored, or null once its copy stands. */
 async function copyForRestore(source: string): Promise<string | null> {
   if (!source || !fs.existsSync(source)) return t('errSystem.backup_file_not_found')
+  // On Windows a virus scanner may have kept the journal of an earlier restore. It would be played into this copy.
+  await removeDatabaseFile(unfinishedFilePath())
   const readable = await copyIfUnreadable(source)
   try {
     const refusal = await checkRestoreSource(readable)

@@ -48,7 +48,7 @@ const ACCOUNT_IMPORT: CardImport<Field, { name: string }, AccountImportRow> = {
     find: findColumns,
     required: ['name'],
     missingText: 'export.err_cari_col_missing',
-    listOnly: ['güncel bakiye', 'current balance', 'durum', 'status'],
+    listOnly: ['durum', 'status'],
   },
   listStored: listCariAccounts,
   nameOf: account => account.name,

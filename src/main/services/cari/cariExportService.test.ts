@@ -88,7 +88,8 @@ describe('import', () => {
         validCount: 0,
         errors: [],
         duplicates: [{ name: 'Ay' }],
-        leftOut: { columns: [] },
+        // In a new firm it would be missed: the opening balance alone comes in.
+        leftOut: { columns: [expect.stringMatching(/^(Güncel Bakiye|Current Balance)/)] },
       })
     },
   )

@@ -23,7 +23,7 @@ import { listCashPage } from './lists'
 useTestDatabase()
 setLanguage('en')
 
-const USER = { rejectSourced: true }
+const USER = { byUser: true }
 const INCOME = { transaction_type: 'income', amount_kurus: 12_550, transaction_date: '2026-03-10' } as const
 const EXPENSE = { ...INCOME, transaction_type: 'expense' } as const
 const CHEQUE = { payment_type: 'cek', check_drawer: 'Ali Veli' } as const

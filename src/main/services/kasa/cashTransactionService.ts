@@ -31,12 +31,12 @@ import { findCheckSources, listActiveAccrualCariTransactionIds } from './owners'
 
 /** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
 
-interface UserPathOption {
+interface ActorOption {
   /** The user acts on the cash book itself: rows that other records count on are protected. Services omit it. */
-  rejectSourced?: boolean
+  byUser?: boolean
 }
 
-interface NewRowOptions extends UserPathOption {
+interface NewRowOptions extends ActorOption {
   /** The travel participant whose payment this is. An option, so that no request can name one. */
   participantId?: number | null
 }
@@ -49,16 +49,16 @@ interface CreateOptions extends NewRowOptions {
 /** Writes an entry that posts nothing to an account. Paid by cheque, it waits in the cheque register instead. */
 export function createCashTransaction(
   data: CashEntryInput,
-  { rejectSourced = false, fromCheck = false, participantId = null }: CreateOptions = {},
+  { byUser = false, fromCheck = false, participantId = null }: CreateOptions = {},
 ): CashTransaction | Check {
-  if (rejectSourced) assertNewEntryAllowed(data)
+  if (byUser) assertNewEntryAllowed(data)
   assertEntryComplete(data)
   if (data.payment_type === KASA_CEK_VALUE && !fromCheck) return createCheckFromCashData(data)
 
   assertPropertyUsable(data.property_id, data.payment_type)
   return inTransaction(() => {
     const row = insertCashTransaction(data, participantId)
-    if (rejectSourced) refreshServiceStatusForRow(row)
+    if (byUser) refreshServiceStatusForRow(row)
     return row
   })
 }
@@ -66,9 +66,9 @@ export function createCashTransaction(
 /** Writes an entry together with the collection or payment of its account. */
 export function createCariLinkedCashTransaction(
   data: CashEntryInput,
-  { rejectSourced = false, participantId = null }: NewRowOptions = {},
+  { byUser = false, participantId = null }: NewRowOptions = {},
 ): CashTransaction | LinkedCheck {
-  if (rejectSourced) assertNewEntryAllowed(data)
+  if (byUser) assertNewEntryAllowed(data)
   assertEntryComplete(data)
   const cariAccountId = requireCariAccountId(data.cari_account_id)
   const accruesPayable = data.accrue_payable === true
@@ -91,7 +91,7 @@ export function createCariLinkedCashTransaction(
     if (accruesPayable) postAccrual(data, cariAccountId, id)
     linkToCariTransaction(id, postToAccount(data, cariAccountId))
     const row = requireRow(id)
-    if (rejectSourced) refreshServiceStatusForRow(row)
+    if (byUser) refreshServiceStatusForRow(row)
     return row
   })
 }
@@ -100,11 +100,11 @@ export function createCariLinkedCashTransaction(
 export function updateCashTransaction(
   id: number,
   data: CashEntryInput,
-  { rejectSourced = false }: UserPathOption = {},
+  { byUser = false }: ActorOption = {},
 ): CashTransaction {
   const row = requireRow(id)
   if (row.is_cancelled) throw new Error(t('errCore.kasa_movement_cancelled_edit'))
-  if (rejectSourced) {
+  if (byUser) {
     assertEditAllowed(row, data)
     if (findCheckSources([id]).has(id)) {
       assertCheckSourcedUnchanged(row, data)
@@ -132,7 +132,7 @@ export function updateCashTransaction(
       related_cari_transaction_id: movementId,
       cash_account_id: data.cash_account_id || row.cash_account_id || getDefaultCashAccountId(),
     })
-    if (rejectSourced) refreshServiceStatusForRow(row)
+    if (byUser) refreshServiceStatusForRow(row)
     return edited
   })
 }
@@ -151,7 +151,7 @@ export function linkToCariTransaction(id: number, cariTransactionId: number): vo
     WHERE id = @id`).run({ id, cariTransactionId })
 }
 
-export function cancelCashTransaction(id: number, options: UserPathOption = {}): Done {
+export function cancelCashTransaction(id: number, options: ActorOption = {}): Done {
   cancelRows([id], options)
   return { success: true }
 }
@@ -159,17 +159,17 @@ export function cancelCashTransaction(id: number, options: UserPathOption = {}):
 /** All or none. */
 export function bulkCancelCashTransactions(
   ids: readonly number[] | null | undefined,
-  options: UserPathOption = {},
+  options: ActorOption = {},
 ): DoneMany {
   if (ids?.length) cancelRows(ids, options)
   return { success: true, count: ids?.length ?? 0 }
 }
 
 /** Takes the rows back together with the movements and agency credits that were written with them. */
-function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathOption): void {
+function cancelRows(ids: readonly number[], { byUser = false }: ActorOption): void {
   const rows = [...new Set(ids)].map(requireRow).filter(row => !row.is_cancelled)
   const liveIds = rows.map(row => row.id)
-  if (rejectSourced) assertNotSourced(liveIds, 'cancel')
+  if (byUser) assertNotSourced(liveIds, 'cancel')
 
   settleAccountsOnce(() => {
     for (const row of rows) {
@@ -177,7 +177,7 @@ function cancelRows(ids: readonly number[], { rejectSourced = false }: UserPathO
       if (row.related_cari_transaction_id) cancelCariTransaction(row.related_cari_transaction_id)
     }
     for (const accrualId of listActiveAccrualCariTransactionIds(liveIds)) cancelCariTransaction(accrualId)
-    if (rejectSourced) {
+    if (byUser) {
       for (const row of rows) {
         refreshServiceStatusForRow(row)
         reopenMonthOfReceipt(row)

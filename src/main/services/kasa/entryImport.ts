@@ -7,6 +7,7 @@ import type {
   CashTransactionType,
 } from '../../../shared/api/kasa'
 import { KASA_CATEGORY_KEYS, KASA_TRANSACTION_TYPE_KEYS } from '../../../shared/labels'
+import { singleSpaced } from '../../../shared/textFold'
 import { inTransaction, statement } from '../../database/db'
 import { type TextKey, t } from '../../i18n'
 import { deleteToken } from '../../ipc/importTokenStore'
@@ -184,12 +185,12 @@ function readEntry({
 
 /**
  * Category, payment type and cash account are no part of the key: a row that was corrected on the screen after its
- * import is still the same row.
+ * import is still the same row, and so is one whose blanks were tidied up in the file.
  */
 function importDuplicateKey(
   entry: Pick<CashImportRow, 'transaction_date' | 'transaction_type' | 'amount_kurus' | 'description'>,
 ): string {
-  const description = stripImportMarker(entry.description)
+  const description = singleSpaced(stripImportMarker(entry.description))
   return [entry.transaction_date.slice(0, 10), entry.transaction_type, entry.amount_kurus, description].join('|')
 }
 

@@ -70,6 +70,12 @@ describe('an import', () => {
     expect(await previewKasaImport(second)).toMatchObject({ validCount: 2, duplicates: [] })
   })
 
+  it('knows a row again whose blanks were tidied up in the file', async () => {
+    const [asTyped, tidied] = ['Water  bill\nMay', 'Water bill May'].map(text => ['15.01.2026', 'Gider', '', text, 100])
+    await commitKasaImport(await fileOf([asTyped!]))
+    expect(await previewKasaImport(await fileOf([tidied!]))).toMatchObject({ validCount: 0, duplicates: [{ row: 4 }] })
+  })
+
   it('asks about rows that the file itself repeats', async () => {
     setLanguage('en')
     const tea = ['15.01.2026', 'Expense', '', 'Tea', 20, 'Cash']

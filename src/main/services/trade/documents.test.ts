@@ -185,7 +185,7 @@ describe.each([
     expect(liveMoney()).toContainEqual([isSale ? 'debt' : 'credit', 1000, sale_date, description])
   })
 
-  test('an edit without a cash account keeps the one it had; only a sale is routed anew by its payment type', () => {
+  test('an edit moves the money to the cash account that it names; without one, only a sale is routed anew', () => {
     const till = createCashAccount({ name: 'Till', account_type: 'kasa' }).id
     const bank = createCashAccount({ name: 'Bank', account_type: 'banka' }).id
     const { id } = create(input({ cash_account_id: till }))
@@ -193,6 +193,8 @@ describe.each([
     expect(cashAccounts()).toEqual([till])
     update(id, input({ payment_type: 'transfer' }))
     expect(cashAccounts()).toEqual([isSale ? bank : till])
+    update(id, input({ payment_type: 'transfer', cash_account_id: getDefaultCashAccountId() }))
+    expect(cashAccounts()).toEqual([getDefaultCashAccountId()])
     cancel(id)
     create(input({ payment_type: 'transfer' }))
     expect(cashAccounts()).toEqual([isSale ? bank : getDefaultCashAccountId()])
@@ -297,8 +299,9 @@ describe('a sale', () => {
     expectRefusal(() => bulkCancelSales(ids), t('errCore.satis_cancel_has_tab_payments'))
   })
 
-  test('is edited neither into negative stock nor out of its discounts', () => {
+  test('names what is short, and is edited neither into negative stock nor out of its discounts', () => {
     const tooMany = input({ items: [line(cup, 7, 100)] })
+    expectRefusal(() => createSale(tooMany), 'Not enough stock for "İnce Bardak".')
     const { id } = createSale(tooMany, { allowNegativeStock: true })
     expectRefusal(() => updateSale(id, tooMany), 'Not enough stock for "İnce Bardak".')
     updateSale(id, input({ items: [line(cup, 5, 100, { discount_kurus: 1 })] }))

@@ -28,7 +28,7 @@ export function getSaleById(id: number): SaleDetail | null {
 export function createSale(data: SaleInput, options: SaleOptions = {}): SaleDetail {
   const draft = readDraft(SALE, data, options)
   assertAccountExists(SALE, draft)
-  if (!options.allowNegativeStock && findShortProduct(draft)) throw new Error(t('errCore.satis_stock_insufficient'))
+  if (!options.allowNegativeStock) assertEnoughStock(draft)
   const prepaidKurus = options.prepaid_kurus ?? 0
   if (!Number.isInteger(prepaidKurus) || prepaidKurus < 0 || prepaidKurus > draft.totalKurus) {
     throw new Error(t('errCore.satis_prepaid_invalid'))
@@ -42,10 +42,7 @@ export function updateSale(id: number, data: SaleInput): SaleDetail {
   const draft = readDraft(SALE, data)
   assertDiscountsSent(id, data)
   assertAccountExists(SALE, draft)
-  replaceDocument(SALE, sale, draft, () => {
-    const name = findShortProduct(draft)?.name
-    if (name !== undefined) throw new Error(t('errCore.satis_stock_insufficient_named', { name }))
-  })
+  replaceDocument(SALE, sale, draft, () => assertEnoughStock(draft))
   return getSaleById(id)!
 }
 
@@ -68,10 +65,12 @@ export function bulkCancelSales(ids: readonly number[] | null | undefined): Done
 }
 
 /** Each line is held against the stock by itself; the ledger refuses lines that exceed it together. */
-function findShortProduct({ lines }: Draft): { name: string } | undefined {
+function assertEnoughStock({ lines }: Draft): void {
   for (const line of lines) {
-    const product = requireProduct(line.product_id)
-    if (!product.is_service && line.quantity_milliunit > getProductStock(product.id)) return product
+    const { id, name, is_service } = requireProduct(line.product_id)
+    if (!is_service && line.quantity_milliunit > getProductStock(id)) {
+      throw new Error(t('errCore.satis_stock_insufficient_named', { name }))
+    }
   }
 }
 

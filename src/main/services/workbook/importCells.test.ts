@@ -34,6 +34,8 @@ test.each<[SheetValue[], PassedOverReason | null]>([
   [['Aktarılmaz', 5], null],
   [['', ' ', 'GENEL\u00a0 TOPLAM :', 5], 'totals'],
   [['Total', 5], 'totals'],
+  [['Total', '-', 'TL', '3 adet', 5], 'totals'],
+  [['Total', 'Tedarikçi', '', -5], null],
   [['Toplam Gıda', 5], null],
   [['Ali', 'Toplam'], null],
   [[' ', '\u00a0\n'], 'blank'],

@@ -11,12 +11,16 @@ const SAMPLE_NOTES = ['içe aktarılmaz', 'not imported'].map(foldText)
 
 /** "Toplam Gıda" is a supplier, so nothing but a colon may follow. */
 const TOTALS = /^((genel |ara )?toplam|(grand |sub)?total) ?:?$/
+/** A type, a unit or a note; a row of totals has at most figures and currencies beside its word. */
+const WORDS = /^(?!(tl|try|usd|eur|gbp)$)\D*\p{L}{2}\D*$/u
 
 /** Why a row stays out although nothing is wrong with it. */
 export function reasonToPassOver(row: SheetValue[]): PassedOverReason | null {
   const texts = row.map(cell => foldText(cell).trim()).filter(text => text !== '')
   if (texts.length === 0) return 'blank'
-  if (TOTALS.test(texts[0]!)) return 'totals'
+  // "Total" is a name too, of a filling station or an oil.
+  const isRecord = texts[0] === 'total' && texts.some((text, index) => index > 0 && WORDS.test(text))
+  if (TOTALS.test(texts[0]!) && !isRecord) return 'totals'
   return texts.some(text => SAMPLE_NOTES.some(note => text.includes(note))) ? 'samples' : null
 }
 

@@ -48,7 +48,8 @@ test('a list of names alone has a header too', () => {
       ['Veli', ''],
     ],
   })
-  expect(tableOf(['Names and more'], ['Name', 'Tel'], ['Ali', 5])?.rows).toEqual([['Ali', '']])
+  const letterhead = [['Ay Gıda'], ['Street 5'], [], ['Page 1']]
+  expect(tableOf(['Names and more'], ...letterhead, ['Name', 'Tel'], ['Ali', 5])?.rows).toEqual([['Ali', '']])
   expect(tableOf(['Ali'], ['Veli'])).toBeNull()
 })
 

@@ -67,6 +67,7 @@ export function MenuItemForm({ item, categories, startCategory, vat, onSaved, on
   })
 
   const { error: _, ...product } = form.field('product')
+  const productRate = products.data?.find(({ id }) => String(id) === product.value)?.vat_rate
   return (
     <div className="block">
       <Form
@@ -88,7 +89,7 @@ export function MenuItemForm({ item, categories, startCategory, vat, onSaved, on
           options={categories.map(recordOption)}
         />
         <MoneyField {...form.field('price')} label={t('restoran.menu_field_price')} required />
-        {vat.isEnabled && <VatField {...form.field('rate')} defaultRate={vat.defaultRate} />}
+        {vat.isEnabled && <VatField {...form.field('rate')} defaultRate={productRate ?? vat.defaultRate} />}
         <FormField
           label={t('restoran.menu_field_stock')}
           error={products.error}

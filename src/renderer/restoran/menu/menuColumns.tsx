@@ -26,10 +26,12 @@ export function menuColumns(
   const vatColumn: Column<MenuItemRow> = {
     key: 'vat',
     header: 'restoran.menu_col_vat',
-    cell: ({ vat_rate }) =>
-      vat_rate === null
+    cell: item => {
+      const rate = item.vat_rate ?? item.product_vat_rate
+      return rate === null
         ? t('restoran.menu_vat_default_short', { rate: formatRate(vat!.defaultRate) })
-        : formatPercent(vat_rate),
+        : formatPercent(rate)
+    },
     kind: 'number',
   }
   return [

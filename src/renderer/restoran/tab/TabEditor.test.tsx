@@ -4,6 +4,7 @@ import { expect, type Mock, test, vi } from 'vitest'
 import { api } from '../../api'
 import { setLanguage } from '../../i18n'
 import { press, pressInDialog, type } from '../../testing/user'
+import { isAnythingHalfTyped } from '../../windowEvents'
 import { appendQuickNote } from '../QuickNoteChips'
 import { core, line, pollFinds, settle, showEditor, tabOf, useFakeRestaurant } from '../testing'
 
@@ -40,10 +41,12 @@ test('Enter in the search adds the only match; a refused item leaves its note fo
   expect([typedIn('Search products…'), typedIn('Note')]).toEqual(['', ' weak '])
 })
 
-test("a poll shows a waiter's quantity and the kitchen's word, and leaves what is being typed", async () => {
+test("a poll shows a waiter's quantity and the kitchen's word, and nothing disturbs what is being typed", async () => {
   const soup = line(2, 'Soup', 85_00)
   await showEditor(tabOf([KEBAB, soup]))
+  expect(isAnythingHalfTyped()).toBe(false)
   type('Quantity Soup', '4')
+  expect(isAnythingHalfTyped()).toBe(true)
   await pollFinds(
     tabOf([line(1, 'Kebab', 320_00, { quantity_milliunit: 3_000, sent_at: 'then', kitchen_status: 'ready' }), soup]),
   )

@@ -69,6 +69,28 @@ test('an agency brings the typed count back and is owed a commission; the edit e
   ])
 })
 
+test('the question names the money of every tour that goes', async () => {
+  answer(tours.list, [TOUR, { ...TOUR, id: 8 }])
+  vi.mocked(api.removal.money).mockImplementation(async (_, ids) => {
+    return { cashKurus: ids.length * 100_00, dueKurus: 0, reopenedKurus: 0 }
+  })
+  await openTab('Tours')
+  fireEvent.click(await screen.findByLabelText('Select all'))
+  press('Bulk Delete')
+  await screen.findByText(/\$200\.00/)
+})
+
+test('the first participant is asked about the income that he cancels', async () => {
+  const income = { category: 'turizm_tur', transaction_type: 'income', amount_kurus: 250_00 }
+  const transactions = [
+    { ...income, id: 1 },
+    { ...income, id: 2, is_cancelled: 1 },
+  ]
+  storeTour({}, { transactions })
+  await openTab('Tours', 'Detail', 'Add Participant')
+  screen.getByText(/^The automatic income of this tour \(\$250\.00\)/)
+})
+
 test('a tour that could not be read is not saved over', async () => {
   vi.mocked(tours.get).mockRejectedValue(new Error(''))
   await openTab('Tours', 'Edit')

@@ -41,6 +41,8 @@ export interface MenuItemRow {
   updated_at: string
   product_name: string
   product_is_service: 0 | 1
+  /** Stands in for the item's own rate; null for a service product. */
+  product_vat_rate: number | null
   stock_linked: boolean
   /** The stock on hand of a linked product; it warns but never blocks a sale. */
   stock_milliunit: number | null

@@ -24,7 +24,9 @@ async function guess(times: number, guest = device()): Promise<object[]> {
 }
 
 it('locks an address for a minute at its fifth wrong PIN of any role, also against the right one', async () => {
-  expect(await guess(5)).toEqual([wrong(4), wrong(3), wrong(2), wrong(1), locked(60)])
+  expect(await guess(3)).toEqual([wrong(4), wrong(3), wrong(2)])
+  await guess(1, device(2))
+  expect(await guess(2)).toEqual([wrong(1), locked(60)])
   uptime += 10_000
   expect(await device().signIn()).toMatchObject({ status: 429, headers: { 'retry-after': '50' }, body: locked(50) })
   expect((await device(2).signIn()).status).toBe(200)

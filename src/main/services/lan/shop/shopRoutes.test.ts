@@ -90,6 +90,8 @@ it('offers active piece products and customers only', async () => {
     'not_found',
   ])
   expect(await get(`/cari?search=${encodeURIComponent('ışı')}`)).toEqual({ accounts: [{ id: 1, name: 'Işık' }] })
+  await card('Black olives')
+  expect((await get('/products?search=oliv')).products).toMatchObject([{ name: 'Olives' }, { name: 'Black olives' }])
 })
 
 it('refuses with a code and writes nothing', async () => {

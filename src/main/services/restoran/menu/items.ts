@@ -21,7 +21,8 @@ import { requireCategory } from './categories'
 export type StoredMenuItem = Omit<MenuItemRow, 'stock_linked' | 'stock_milliunit'>
 
 const LIVE_ITEMS = `
-  SELECT item.*, product.name AS product_name, product.is_service AS product_is_service
+  SELECT item.*, product.name AS product_name, product.is_service AS product_is_service,
+    product.vat_rate AS product_vat_rate
   FROM menu_items item JOIN products product ON product.id = item.product_id WHERE item.is_deleted = 0`
 
 export function listMenuItems(filters: MenuItemFilters = {}): MenuItemRow[] {
