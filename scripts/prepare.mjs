@@ -1,7 +1,7 @@
 // Brings a fresh clone into a state that starts: packages, a browser, and the built program.
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { existsSync, lstatSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeCatalogs } from './catalogs.mjs'
@@ -18,12 +18,8 @@ export function installPackages() {
   const missing = missingPackages()
   if (missing.length === 0) return
   say('Installing packages …')
-  // Ctrl+C or a closed terminal in the middle leaves half packages, which npm would take for whole ones.
-  for (const { place } of missing) {
-    // The Node that runs this script is whole, and Windows can't delete it.
-    if (process.execPath.startsWith(inRoot(place, path.sep))) continue
-    rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })
-  }
+  // In place of a link npm makes a folder of its own, and the one that the link leads to isn't ours.
+  if (!isLink(inRoot('node_modules'))) removeHalfPackages(missing)
   // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
   npm(existsSync(inRoot('node_modules')) ? 'install --no-save' : 'ci')
   // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
@@ -101,14 +97,20 @@ export function say(line) {
  * Through a shell, since npm is a script on Windows. The build needs the tools that NODE_ENV=production leaves out.
  *
  * After Ctrl+C or in a closed terminal npm would work on for a while and then delete what it has installed, also from
- * under the next start. So the shell ends it at once; on Windows the prompt stays away until npm has ended.
+ * under the next start. So the shell ends it together with this script; on Windows the prompt stays away until npm has
+ * ended.
  */
 function npm(command) {
   const line = `npm ${command} --include=dev --loglevel=error`
   const isWindows = process.platform === 'win32'
   if (isWindows) process.on('SIGINT', () => {})
-  const untilStopped = isWindows ? line : `${line} & trap 'kill -9 $!' HUP INT TERM; wait $!`
-  run(untilStopped, [], { shell: true, shown: line })
+  const endingWithScript = `${line} & {
+    trap 'kill -9 $!' HUP INT TERM
+    while kill -0 $! && kill -0 $PPID; do sleep 0.1; done
+    kill -9 $!
+    wait $!
+  } 2>/dev/null`
+  run(isWindows ? line : endingWithScript, [], { shell: true, shown: line })
 }
 
 function run(command, args, { shown = [command, ...args].join(' '), ...options } = {}) {
@@ -136,6 +138,15 @@ function missingPackages() {
     .map(([place, { version }]) => ({ place, name: `${place.split('node_modules/').at(-1)}@${version}` }))
 }
 
+/** Ctrl+C or a closed terminal in the middle of an installation leaves them, and npm would take them for whole ones. */
+function removeHalfPackages(missing) {
+  for (const { place } of missing) {
+    // The Node that runs this script is whole, and Windows can't delete it.
+    if (process.execPath.startsWith(inRoot(place, path.sep))) continue
+    rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })
+  }
+}
+
 /** Without them, npm starts the next command on the user's Node. */
 function removeLinksToNode() {
   for (const link of ['node', 'node.cmd', 'node.ps1']) rmSync(inRoot('node_modules', '.bin', link), { force: true })
@@ -143,6 +154,10 @@ function removeLinksToNode() {
 
 function readJson(file) {
   return JSON.parse(readFileSync(inRoot(file), 'utf8'))
+}
+
+function isLink(file) {
+  return lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink()
 }
 
 function changedAt(file) {

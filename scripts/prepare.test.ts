@@ -59,12 +59,23 @@ it('fetches anew what an installation that was broken off has left half, or list
   expect(fs.existsSync(inFolder('node_modules/builder'))).toBe(true)
 })
 
-it.each(['SIGINT', 'SIGHUP'] as const)('after %s no npm works on, in the way of the next start', async signal => {
+it('deletes nothing in a folder elsewhere that node_modules is a link to', () => {
+  write('elsewhere/builder/package.json', '{"version":"1.0.0"}')
+  fs.symlinkSync('elsewhere', inFolder('node_modules'))
+  run('installPackages()')
+  expect(fs.readdirSync(inFolder('elsewhere/builder'))).toEqual(['package.json'])
+})
+
+it.each([
+  ['SIGINT', 'everybody'],
+  ['SIGHUP', 'everybody'],
+  ['SIGKILL', 'the script alone'],
+] as const)('after a %s to %s no npm works on, in the way of the next start', async (signal, to) => {
   // As npm does, this one puts its end off.
   write('bin/npm', `#!/bin/sh\ntrap '' INT HUP\necho $$ > npm.new\nmv npm.new npm\nwhile :; do sleep 0.1; done`)
   const script = spawn(process.execPath, scriptOf('installPackages()'), { ...inFolderWithNpm(), detached: true })
   const npm = await vi.waitFor(() => fs.readFileSync(inFolder('npm'), 'utf8').trim(), 20_000)
-  process.kill(-script.pid!, signal)
+  process.kill(to === 'everybody' ? -script.pid! : script.pid!, signal)
   // Gone, or a corpse that the system has yet to clear away.
   const state = () => spawnSync('ps', ['-o', 'stat=', '-p', npm], { encoding: 'utf8' }).stdout
   await vi.waitFor(() => expect(state()).toMatch(/^(Z|$)/), 10_000)

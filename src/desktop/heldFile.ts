@@ -9,7 +9,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 const PATIENCE_MS = 10_000
 const PAUSE_MS = 20
 /** The refusals of Windows, and what the database makes of them. */
-const HELD = /^(EBUSY|EPERM|EACCES|ENOTEMPTY|SQLITE_(CANTOPEN|READONLY|IOERR_DELETE))/
+const HELD = /^(EBUSY|EPERM|EACCES|ENOTEMPTY|SQLITE_(CANTOPEN|READONLY))/
 
 export function isHeld(error: unknown): boolean {
   const { code = '' } = error as NodeJS.ErrnoException

@@ -94,7 +94,7 @@ export function openDatabase(file: string, { mayCreate = true } = {}): Database.
   fs.mkdirSync(path.dirname(file), { recursive: true })
   const db = new Database(file, { fileMustExist: !mayCreate })
   try {
-    db.pragma('journal_mode = WAL')
+    useWriteAheadLog(db)
     db.pragma('foreign_keys = ON')
     // WAL's usual NORMAL can lose the last entries on a power cut.
     db.pragma('synchronous = FULL')
@@ -141,6 +141,15 @@ function openForReading(file: string): Database.Database {
     closeQuietly(db)
     throw error
   }
+}
+
+/**
+ * SQLite would write a journal for the switch, and give it up when it can't delete that: on Windows a virus scanner may
+ * hold each new file for seconds. The switch changes only the first sector of the file, which is written whole or not.
+ */
+function useWriteAheadLog(db: Database.Database): void {
+  if (db.pragma('journal_mode', { simple: true }) !== 'wal') db.pragma('journal_mode = MEMORY')
+  db.pragma('journal_mode = WAL')
 }
 
 function addFunctions(db: Database.Database): void {

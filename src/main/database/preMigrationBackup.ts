@@ -11,6 +11,16 @@ const PRE_MIGRATION_KEEP = 3
 
 const UNFINISHED_ENDING = '.tmp'
 
+/**
+ * For before `VACUUM INTO`, whose copy has a journal until it is complete. On Windows SQLite can't delete it while a
+ * virus scanner looks at it, and after a second it would give up the copy for that. In this mode it empties the journal
+ * and may leave it behind.
+ */
+export const LEAVE_HELD_JOURNAL: [string][] = [
+  ['PRAGMA locking_mode = EXCLUSIVE'],
+  ['PRAGMA main.locking_mode = NORMAL'],
+]
+
 /** Keeps the file as it is before its schema changes. Answers the copy's path, or null when no copy is due. */
 export function createPreMigrationBackup(db: Database.Database, databasePath: string): string | null {
   const { hasData, version } = inspectDatabaseState(db)
@@ -69,9 +79,12 @@ export function prunePreMigrationBackups(newest: string): void {
 function writeWholeCopy(db: Database.Database, target: string): void {
   const unfinished = target + UNFINISHED_ENDING
   try {
+    for (const [sql] of LEAVE_HELD_JOURNAL) db.exec(sql)
     db.prepare('VACUUM INTO ?').run(unfinished)
     const copy = new Database(unfinished)
     try {
+      // Another journal that could be held. If the note fails, the copy goes anyway.
+      copy.pragma('journal_mode = MEMORY')
       const answer = quickCheck(copy)
       if (answer !== 'ok') throw new Error(answer)
       // The upgrade has not seen to them yet, and without the note this copy could not be restored.

@@ -13,7 +13,6 @@ import {
 import {
   bulkDeleteProperties,
   createProperty,
-  deleteProperty,
   getEmlakDashboardSummary,
   getPropertyById,
   getPropertySummary,
@@ -26,6 +25,7 @@ import {
   listUnpaidRents,
   recordCommissionPayment,
   recordRentPayment,
+  softDeleteProperty,
   updateProperty,
 } from '../services/emlak/realEstateService'
 import { handleArea } from './ipcHelper'
@@ -37,7 +37,7 @@ export function registerRealEstateIpc(): void {
     get: getPropertyById,
     create: createProperty,
     update: updateProperty,
-    delete: deleteProperty,
+    delete: softDeleteProperty,
     bulkDelete: bulkDeleteProperties,
     summary: getPropertySummary,
     recordCommissionPayment,

@@ -3,6 +3,7 @@ import { rename } from 'node:fs/promises'
 import path from 'node:path'
 import { onceLetGo, removeFile } from '../../../desktop/heldFile'
 import { dataFolder } from '../../../desktop/paths'
+import { LEAVE_HELD_JOURNAL } from '../../database/preMigrationBackup'
 import { queryFile } from '../../database/queryFile'
 import { t } from '../../i18n'
 import { todayFileSuffix } from '../../utils/dateUtils'
@@ -16,12 +17,6 @@ const MANUAL_PREFIX = 'velmo_on_rudoreze_backup_'
 const UNFINISHED_ENDING = '.tmp'
 /** SQLite plays what it finds in them into whichever file they stand beside, and damages every file but their own. */
 export const JOURNAL_ENDINGS = ['-wal', '-journal']
-
-/**
- * The new copy has a journal until it is complete. On Windows SQLite can't delete it while a virus scanner looks at it,
- * and after a second it would give up the copy for that. In this mode it empties the journal and may leave it behind.
- */
-const LEAVE_HELD_JOURNAL: [string][] = [['PRAGMA locking_mode = EXCLUSIVE'], ['PRAGMA main.locking_mode = NORMAL']]
 
 export function getBackupFolderPath(): string {
   return path.join(dataFolder(), BACKUP_FOLDER_NAME)

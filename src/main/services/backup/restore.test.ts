@@ -51,6 +51,18 @@ test('the journal of an earlier restore, which a virus scanner has kept, gets in
   expect(entries()).toEqual(['this one'])
 })
 
+test('no journal that a virus scanner could hold must be deleted for a restore to succeed', async () => {
+  const { path: backup } = await createManualBackup()
+  const changed = new Set<string | null>()
+  const watcher = fs.watch(inDataFolder('.'), (_, name) => changed.add(name))
+  expect(await restoreBackupFromFile(backup!)).toMatchObject({ success: true })
+  fs.writeFileSync(inDataFolder('end'), '')
+  await vi.waitFor(() => expect(changed).toContain('end'))
+  watcher.close()
+  // The one of the copy that is being written may stay behind.
+  expect([...changed].filter(name => /(sqlite|unfinished)-journal$/.test(name!))).toEqual([])
+})
+
 test('a restore brings the old data back and keeps all that was entered since as a safety copy', async () => {
   addEntry('old')
   setSetting('currency', 'USD')

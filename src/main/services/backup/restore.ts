@@ -1,7 +1,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import Database from 'better-sqlite3'
-import { onceLetGoSync } from '../../../desktop/heldFile'
 import type { BackupOutcome, BackupRecord } from '../../../shared/api/backup'
 import { getDatabase, getDatabasePath, openDatabase, statement } from '../../database/db'
 import { noteReplacement } from '../../database/heldRequests'
@@ -78,7 +77,7 @@ export async function restoreOverBrokenDatabase(source: string): Promise<BackupO
     const refusal = await copyForRestore(source)
     if (refusal) return { success: false, message: refusal }
     await bringPhotosBack(source)
-    onceLetGoSync(() => upgradeCopy(null))
+    upgradeCopy(null)
     const folder = path.dirname(getDatabasePath())
     const stamp = new Date().toISOString().replace(/[:.]/g, '-')
     replaceDataFile(path.join(folder, freeBackupName(folder, `${CORRUPT_PREFIX}${stamp}.sqlite`)))
@@ -106,12 +105,11 @@ async function restoreFromFile(source: string, recordedSize: number | null): Pro
 
 /** Nothing in here may wait: an entry made meanwhile would miss both the restored data and the safety copy. */
 function putCopyInPlace(source: string, recordedSize: number | null): void {
-  const kept = readKeptRows()
-  onceLetGoSync(() => upgradeCopy(kept))
+  upgradeCopy(readKeptRows())
   const folder = getBackupFolderPath()
   fs.mkdirSync(folder, { recursive: true })
   const safetyCopy = path.join(folder, freeBackupName(folder, BEFORE_RESTORE_PREFIX + buildBackupFileName()))
-  onceLetGoSync(() => gatherInOneFile(getDatabase()))
+  gatherInOneFile(getDatabase())
   replaceDataFile(safetyCopy)
   noteReplacement()
   registerRestore({ source, recordedSize, safetyCopy })
@@ -231,10 +229,13 @@ function replaceKeptRows(db: Database.Database, { settings, backups }: KeptRows)
   })()
 }
 
-/** Before a file moves, all that was entered should stand in it, not in the journal beside it. */
+/**
+ * Before a file moves, all that was entered should stand in it, not in the journal beside it. That needs no other journal
+ * on the disk, which a virus scanner could hold.
+ */
 function gatherInOneFile(db: Database.Database): void {
   try {
-    db.pragma('journal_mode = DELETE')
+    db.pragma('journal_mode = MEMORY')
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'SQLITE_BUSY') throw error
     // Another program keeps the file open; the journal can at least be emptied.

@@ -49,6 +49,7 @@ const ACCOUNT_IMPORT: CardImport<Field, { name: string }, AccountImportRow> = {
     required: ['name'],
     missingText: 'export.err_cari_col_missing',
     listOnly: ['durum', 'status'],
+    calledTotal: { describedBy: ['type', 'notes'], addedUp: 'balance' },
   },
   listStored: listCariAccounts,
   nameOf: account => account.name,

@@ -9,7 +9,7 @@ import { fileToImport } from '../../testing/fileToImport'
 import { useTestDatabase } from '../../testing/testDatabase'
 import { setCompany } from '../settings/companySettings'
 import { setCurrency } from '../settings/currencySettings'
-import { readWorkbook } from '../workbook/xlsxHelpers'
+import { readWorkbook, type SheetValue } from '../workbook/xlsxHelpers'
 import {
   commitCariImport,
   downloadCariTemplate,
@@ -65,6 +65,19 @@ describe('import', () => {
       { name: 'İstanbul Gıda' },
     ])
     await expect(commitCariImport(token)).rejects.toThrow(t('errSystem.import_token_invalid'))
+  })
+
+  it('takes in a supplier called "Total" with his debt, but never what a list adds up', async () => {
+    const header = ['Account Name', 'Account Type', 'Opening Balance', 'Notes', 'Dr/Cr']
+    const records = [
+      ['Ay', '', 0.1],
+      ['Total', 'Supplier', -5],
+      ['Su', '', 0.2],
+    ]
+    const totalsIn = async (...rows: SheetValue[][]) =>
+      (await previewCariImport(await fileToImport([header, ...rows]))).leftOut.rows.totals
+    expect(await totalsIn(...records, ['Total', '', -4.7, 'Balance due'], ['Total', '', 9, 'USD'])).toEqual([5, 6])
+    expect(await totalsIn(...records, ['Total', '', 9, '3 accounts', 'Dr'])).toEqual([5])
   })
 
   it.each(['tr', 'en'] as const)(

@@ -10,7 +10,7 @@ import {
   listRequests,
   updateRequest,
 } from './realEstateRequestService'
-import { createProperty, deleteProperty, updateProperty } from './realEstateService'
+import { createProperty, softDeleteProperty, updateProperty } from './realEstateService'
 
 useTestDatabase()
 beforeEach(() => setLanguage('en'))
@@ -63,7 +63,7 @@ test('only an open request is linked, and only to a closed deal of its kind', ()
 
 test.each([
   ['the tenant moves out', (flat: number) => updateProperty(flat, { transaction_status: 'portfoy' })],
-  ['the property is deleted', deleteProperty],
+  ['the property is deleted', softDeleteProperty],
 ])('a fulfilled request is open again when %s', (_, end) => {
   const [id, flat] = [ask(), letFlat()]
   linkRequestToProperty(id, flat)

@@ -32,7 +32,10 @@ import { findCheckSources, listActiveAccrualCariTransactionIds } from './owners'
 /** The one writer of cash rows: every module's money enters, changes and leaves the cash book here. */
 
 interface ActorOption {
-  /** The user acts on the cash book itself: rows that other records count on are protected. Services omit it. */
+  /**
+   * The user acts on the cash book itself: rows that other records count on are protected, and what depends on the row
+   * is refreshed. Services omit it and see to both themselves.
+   */
   byUser?: boolean
 }
 

@@ -190,7 +190,7 @@ function readEntry({
 function importDuplicateKey(
   entry: Pick<CashImportRow, 'transaction_date' | 'transaction_type' | 'amount_kurus' | 'description'>,
 ): string {
-  const description = singleSpaced(stripImportMarker(entry.description))
+  const description = stripImportMarker(singleSpaced(entry.description))
   return [entry.transaction_date.slice(0, 10), entry.transaction_type, entry.amount_kurus, description].join('|')
 }
 

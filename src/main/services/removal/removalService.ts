@@ -5,7 +5,7 @@ import { getDatabase, inTransaction, statement } from '../../database/db'
 import { isRefusal } from '../../utils/isRefusal'
 import { allOrNone } from '../cari/cariService'
 import { softDeleteCheck, updateCheckStatus } from '../cek/checkService'
-import { getPropertyById, listRentDues, softDeleteProperty } from '../emlak/realEstateService'
+import { deletePropertyRows, getPropertyById, listRentDues } from '../emlak/realEstateService'
 import { softDeleteRecord } from '../turizm/records/recordService'
 import { softDeleteTour } from '../turizm/tours/tourService'
 
@@ -18,7 +18,7 @@ const REMOVE: Record<Removal, (id: number) => unknown> = {
   vehicle: id => softDeleteRecord('vehicle', id),
   insurance: id => softDeleteRecord('insurance', id),
   visa: id => softDeleteRecord('visa', id),
-  property: softDeleteProperty,
+  property: deletePropertyRows,
 }
 
 /** Notes what changes in the ledgers, and goes with the transaction. What an account has open rises with its items. */

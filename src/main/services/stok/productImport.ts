@@ -62,6 +62,7 @@ const PRODUCT_IMPORT: CardImport<Field, ProductIdentity, NewProduct> = {
     required: ['name'],
     missingText: 'export.err_stok_col_missing',
     listOnly: ['durum', 'status'],
+    calledTotal: { describedBy: ['unit', 'notes'], addedUp: 'opening' },
   },
   listStored: listProducts,
   nameOf: product => product.name,

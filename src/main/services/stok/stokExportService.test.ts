@@ -69,6 +69,14 @@ describe('import', () => {
     await expect(commitStokImport(token)).rejects.toThrow('import token')
   })
 
+  it('takes in an oil called "Total", but not what the list adds up', async () => {
+    const tea = ['Tea', '', '', 'kg', 2]
+    const namesOf = async (...rows: SheetCell[][]) =>
+      (await importRows([HEADER, ...rows])).products.map(({ name }) => name)
+    expect(await namesOf(tea, ['Total', '', '', 'pcs', 2])).toEqual(['Tea'])
+    expect(await namesOf(tea, ['Total', '', '', 'litre', 5])).toEqual(['Tea', 'Total'])
+  })
+
   it.each([
     ['en', [2.5, '0.0005', 0.125], [2500, 1, 13]],
     ['en', ['', '', 1.005], [0, 0, 100]],

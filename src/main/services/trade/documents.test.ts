@@ -132,7 +132,7 @@ describe.each([
       [{ items: [line(tea, 1, 1), line(99, 1, 1)] }, 'Product not found.'],
       [{ payment_type: 'cek', check_due_date: '2026-13-01' }, 'Dates must be valid calendar dates.'],
       isSale
-        ? [{ items: [line(cup, 3, 1), line(cup, 3, 1)] }, 'Not enough stock.']
+        ? [{ items: [line(cup, 3, 1), line(cup, 3, 1)] }, 'Not enough stock for "İnce Bardak".']
         : [{ items: [line(cup, 3, 0)] }, 'Amount must be a valid number.'],
     ]
     for (const [more, message] of refusals) expectRefusal(() => create(input(more)), message)

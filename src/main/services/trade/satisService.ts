@@ -64,11 +64,14 @@ export function bulkCancelSales(ids: readonly number[] | null | undefined): Done
   return allOrNone(ids, cancelSale)
 }
 
-/** Each line is held against the stock by itself; the ledger refuses lines that exceed it together. */
+/** Tells which product is short, also when only several lines together take more than there is. */
 function assertEnoughStock({ lines }: Draft): void {
-  for (const line of lines) {
-    const { id, name, is_service } = requireProduct(line.product_id)
-    if (!is_service && line.quantity_milliunit > getProductStock(id)) {
+  const takenMilliunit = new Map<number, number>()
+  for (const { product_id, quantity_milliunit } of lines) {
+    const { id, name, is_service } = requireProduct(product_id)
+    const taken = (takenMilliunit.get(id) ?? 0) + quantity_milliunit
+    takenMilliunit.set(id, taken)
+    if (!is_service && taken > getProductStock(id)) {
       throw new Error(t('errCore.satis_stock_insufficient_named', { name }))
     }
   }

@@ -9,18 +9,14 @@ import type { SheetValue } from './readWorkbook'
 /** Both languages' words for it, so a template is recognised whichever language it was written in. */
 const SAMPLE_NOTES = ['içe aktarılmaz', 'not imported'].map(foldText)
 
-/** "Toplam Gıda" is a supplier, so nothing but a colon may follow. */
-const TOTALS = /^((genel |ara )?toplam|(grand |sub)?total) ?:?$/
-/** A type, a unit or a note; a row of totals has at most figures and currencies beside its word. */
-const WORDS = /^(?!(tl|try|usd|eur|gbp)$)\D*\p{L}{2}\D*$/u
+/** "Toplam Gıda" is a supplier, so nothing but a colon and a count like "12 kayıt" may follow. */
+const TOTALS = /^((genel |ara )?toplam|(grand |sub)?total) ?:?( \d+ \p{L}+)?$/u
 
 /** Why a row stays out although nothing is wrong with it. */
 export function reasonToPassOver(row: SheetValue[]): PassedOverReason | null {
   const texts = row.map(cell => foldText(cell).trim()).filter(text => text !== '')
   if (texts.length === 0) return 'blank'
-  // "Total" is a name too, of a filling station or an oil.
-  const isRecord = texts[0] === 'total' && texts.some((text, index) => index > 0 && WORDS.test(text))
-  if (TOTALS.test(texts[0]!) && !isRecord) return 'totals'
+  if (TOTALS.test(texts[0]!)) return 'totals'
   return texts.some(text => SAMPLE_NOTES.some(note => text.includes(note))) ? 'samples' : null
 }
 

@@ -1,7 +1,7 @@
 import type { LeftOut } from '../../../shared/api/files'
 import { foldText, singleSpaced } from '../../../shared/textFold'
 import { type TextKey, t } from '../../i18n'
-import { normalizeHeaderCell, reasonToPassOver } from './importCells'
+import { normalizeHeaderCell, parseImportNumber, reasonToPassOver } from './importCells'
 import { readImportSheet } from './importFile'
 import type { ImportedSheet, SheetValue } from './readWorkbook'
 import { columnLetters } from './sheetXml'
@@ -21,6 +21,11 @@ export interface ImportColumns<Field extends string> {
   percents?: Field[]
   /** How headings begin, folded, that the program's own list has beside the fields. */
   listOnly?: string[]
+  /**
+   * For records that may be called "Total", as a filling station or an oil is. One is told from a row of totals by its
+   * type, unit or note in words, and by an amount that isn't the sum of the rows above it.
+   */
+  calledTotal?: { describedBy: Field[]; addedUp: Field }
 }
 
 /** A row by its fields. A field without a column is empty. */
@@ -55,7 +60,7 @@ export async function readImportTable<Field extends string>(
 /** Null for a sheet without the header. */
 export function findImportTable<Field extends string>(
   { rows, rowNumbers, percentColumns }: ImportedSheet,
-  { find, required, percents = [], listOnly = [] }: Omit<ImportColumns<Field>, 'missingText'>,
+  { find, required, percents = [], listOnly = [], calledTotal }: Omit<ImportColumns<Field>, 'missingText'>,
 ): ImportTable<Field> | null {
   const columnsOf = (row: SheetValue[]) => find(row.map(normalizeHeaderCell))
   const headerIndex = findHeader(rows, row => {
@@ -79,10 +84,20 @@ export function findImportTable<Field extends string>(
 
   const passedOver: LeftOut['rows'] = { samples: [], totals: [], blank: [] }
   const taken: number[] = []
+  let sum = 0
   for (let index = headerIndex + 1; index < rows.length; index++) {
+    const row = toImportRow(index)
+    const amount = calledTotal ? thousandthsIn(row.cell(calledTotal.addedUp)) : 0
+    const isName = foldText(row.text(required[0]!)) === 'total' && isDescribed(row, calledTotal?.describedBy)
+    // In doubt the row stays out: a row of totals that became a record would double what the others owe.
+    const isSum = passedOver.totals.length > 0 || (amount !== 0 && amount === sum)
     const reason = reasonToPassOver(rows[index]!)
-    if (reason) passedOver[reason].push(rowNumbers[index]!)
-    else taken.push(index)
+    if (reason === null || (reason === 'totals' && isName && !isSum)) {
+      taken.push(index)
+      sum += amount
+    } else {
+      passedOver[reason].push(row.number)
+    }
   }
   const unread = findUnreadColumns(
     [headerIndex, ...taken].map(index => rows[index]!),
@@ -95,6 +110,15 @@ export function findImportTable<Field extends string>(
     rows: taken.map(toImportRow),
     leftOut: { rows: passedOver, columns: unread },
   }
+}
+
+function isDescribed<Field extends string>({ text }: ImportRow<Field>, fields: Field[] = []): boolean {
+  return fields.some(field => /^\D*\p{L}\D*$/u.test(text(field)))
+}
+
+/** Whole numbers, so that a sum meets the total. What is no number counts nothing. */
+function thousandthsIn(cell: SheetValue): number {
+  return Math.round((parseImportNumber(cell) || 0) * 1000)
 }
 
 /** `countKnown` tells how many headings a row has, 0 for one that can't be the header. */

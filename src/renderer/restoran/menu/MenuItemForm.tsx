@@ -31,7 +31,9 @@ interface MenuItemFormProps {
 export function MenuItemForm({ item, categories, startCategory, vat, onSaved, onClose }: MenuItemFormProps) {
   const t = useT()
   const products = useRequest(api.stok.products.listChoices, [], 'restoran.load_error')
-  const linked = item?.stock_linked ? { id: item.product_id, name: item.product_name } : null
+  const linked = item?.stock_linked
+    ? { id: item.product_id, name: item.product_name, vat_rate: item.product_vat_rate }
+    : null
   const form = useForm({
     initial: {
       name: item?.name ?? '',
@@ -67,7 +69,8 @@ export function MenuItemForm({ item, categories, startCategory, vat, onSaved, on
   })
 
   const { error: _, ...product } = form.field('product')
-  const productRate = products.data?.find(({ id }) => String(id) === product.value)?.vat_rate
+  // A linked product that is no longer active isn't offered, but its rate still counts.
+  const productRate = [linked, ...(products.data ?? [])].find(choice => String(choice?.id) === product.value)?.vat_rate
   return (
     <div className="block">
       <Form

@@ -12,7 +12,7 @@ import {
   removeUnfinishedPhotos,
   restorePhotosFromBackup,
 } from '../../backup/photoMirror'
-import { bulkDeleteProperties, createProperty, deleteProperty } from '../realEstateService'
+import { bulkDeleteProperties, createProperty, softDeleteProperty } from '../realEstateService'
 import { addPhotoFromToken, picksFromPaths } from './photoTokens'
 import { deletePhoto, listPhotos, MAX_PHOTO_BYTES, readPhoto } from './propertyPhotoService'
 
@@ -59,7 +59,7 @@ test.each([
 
 test('a property that is deleted during the copy gets no photo', async () => {
   const adding = addPhotoFromToken(flat, pick('a.jpg', ofSize(MAX_PHOTO_BYTES)))
-  deleteProperty(flat)
+  softDeleteProperty(flat)
   await expect(adding).rejects.toThrow('Property not found.')
   expect([listPhotos(flat), storedFiles()]).toEqual([[], []])
 })
@@ -68,7 +68,7 @@ test('photos go with their property, but not with a deletion that is rolled back
   await addPhotoFromToken(flat, pick('a.jpg'))
   expect(() => bulkDeleteProperties([flat, 99])).toThrow('Property not found.')
   expect([listPhotos(flat).length, storedFiles().length]).toEqual([1, 1])
-  deleteProperty(flat)
+  softDeleteProperty(flat)
   expect([listPhotos(flat), storedFiles()]).toEqual([[], []])
 })
 

@@ -9,19 +9,19 @@ import { PROPERTIES, requireProperty } from '../propertyRows'
 import { cancelRentDebts } from '../rent/closing'
 import { reopenLinkedRequests } from './linkedRequests'
 
-export function deleteProperty(id: number): Done {
+export function softDeleteProperty(id: number): Done {
   bulkDeleteProperties([id])
   return { success: true }
 }
 
 export function bulkDeleteProperties(ids: readonly number[]): DoneMany {
-  const done = allOrNone(ids, softDeleteProperty)
+  const done = allOrNone(ids, deletePropertyRows)
   for (const id of ids) deletePhotosOf(id)
   return done
 }
 
-/** Leaves the photos' files alone. Rent months and past tenants stay with the deleted row. */
-export function softDeleteProperty(id: number): void {
+/** Leaves the photos' files alone, so that it can be taken back. Rent months and past tenants stay with the deleted row. */
+export function deletePropertyRows(id: number): void {
   const property = requireProperty(id)
   const { count } = statement<{ count: number }>(`
     SELECT COUNT(*) AS count FROM cash_transactions
