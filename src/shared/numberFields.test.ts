@@ -44,14 +44,18 @@ test('what is typed after the first click takes the place of a number; the next 
   ])
 })
 
-test('a part of a number that is selected can be marked with the mouse', () => {
+test.each([
+  ['a drag marks a part of a selected number', 12, [3, 5]],
+  ['a hurried hand that moves while it clicks marks none', 4, [0, 5]],
+])('%s', (_case, movedPx, selection) => {
   const price = show()
   price.focus()
-  const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true })
-  expect([price.selectionEnd, price.dispatchEvent(press), price.selectionEnd]).toEqual([5, true, 0])
+  price.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, clientX: 40 }))
+  // Else the browser would drag it away.
+  expect(price.selectionEnd).toBe(0)
   price.setSelectionRange(3, 5)
-  price.click()
-  expect([price.selectionStart, price.selectionEnd]).toEqual([3, 5])
+  price.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 40 + movedPx }))
+  expect([price.selectionStart, price.selectionEnd]).toEqual(selection)
 })
 
 test.each([

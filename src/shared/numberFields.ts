@@ -1,6 +1,8 @@
 /** How a field for a number or a date is typed into, on every page of the program and of the devices. */
 
 const NUMBER = 'input:is([inputmode="decimal"], [inputmode="numeric"])'
+/** Less than a digit's width. A hurried hand moves while it clicks. */
+const DRAG_PX = 6
 
 /**
  * What is typed takes the place of the number that stands there, or "2" beside a suggested "1" would be 21. Whoever comes
@@ -11,6 +13,7 @@ export function selectEnteredNumbers(): void {
   let untouched: HTMLInputElement | null = null
   let left: EventTarget | null = null
   let willReturn: EventTarget | null = null
+  let pressedX = 0
 
   window.addEventListener('focusout', ({ target }) => {
     left = target
@@ -30,17 +33,19 @@ export function selectEnteredNumbers(): void {
     // the browser would place the cursor after the click.
     if (untouched) getSelection()?.removeAllRanges()
   })
-  window.addEventListener('mousedown', ({ target }) => {
-    // A press on what is selected would drag it away, and no part of the number could be marked.
-    const isSelected = isNumber(target) && target.selectionStart === 0 && target.selectionEnd === target.value.length
-    if (isSelected && target === document.activeElement) target.setSelectionRange(0, 0)
+  window.addEventListener('mousedown', ({ target, clientX, button, shiftKey }) => {
+    pressedX = clientX
+    // A press on what is selected would drag it away, and no other part of the number could be marked.
+    const isNewMark = button === 0 && !shiftKey && target === document.activeElement
+    if (isNewMark && isNumber(target)) target.setSelectionRange(0, 0)
   })
   // Both are heard first, since what they do may open a form that brings the focus to another number.
   window.addEventListener(
     'click',
-    ({ target }) => {
+    ({ target, clientX }) => {
       // Whoever drags over a part of it means that part.
-      if (target === untouched && untouched?.selectionStart === untouched?.selectionEnd) untouched?.select()
+      const isDrag = Math.abs(clientX - pressedX) >= DRAG_PX
+      if (target === untouched && !isDrag) untouched?.select()
       untouched = null
     },
     true,
@@ -48,9 +53,10 @@ export function selectEnteredNumbers(): void {
   window.addEventListener(
     'keydown',
     ({ key, target }) => {
-      untouched = null
       // A form that refuses the number leaves the focus in it. A scan has led it elsewhere, and this would bring it back.
-      if (key === 'Enter' && isNumber(target) && target === document.activeElement) target.select()
+      const isRefused = key === 'Enter' && isNumber(target) && target === document.activeElement
+      untouched = isRefused ? target : null
+      untouched?.select()
     },
     true,
   )

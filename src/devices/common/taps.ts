@@ -17,9 +17,9 @@ let pastLayouts: { layout: Layout; endedAt: number }[] = []
 let tapChangedAt = Number.NEGATIVE_INFINITY
 /** The last one that counted. One that didn't must not keep the next from counting. */
 let lastTap: { button: Element; x: number; y: number; at: number } | null = null
-let isTapUnderWay = false
-let isChangeAwaited = false
-let doubted = { place: document as Node, at: Number.NEGATIVE_INFINITY }
+/** While it is true, what changes has been asked for by a tap. */
+let isAskedFor = false
+let doubtedAt = Number.NEGATIVE_INFINITY
 
 export function ignoreStrayTaps(): void {
   const changes = {
@@ -41,18 +41,21 @@ export function ignoreStrayTaps(): void {
   document.addEventListener('scroll', onScroll, { capture: true, passive: true })
   document.addEventListener('click', onTap, { capture: true })
   document.addEventListener('click', () => {
-    isTapUnderWay = false
+    isAskedFor = false
   })
 }
 
-/** For a change that its tap didn't ask for: whoever taps there at once has not seen it. */
-export function doubtNextTap(place: Node = document): void {
-  doubted = { place, at: performance.now() }
+/** For a change that its tap didn't ask for: whoever taps at once has not seen it. */
+export function doubtNextTap(): void {
+  doubtedAt = performance.now()
 }
 
-/** For a view that a tap has asked for and that comes with the answer: whoever tapped waits for what is on it. */
+/** For a view that is drawn next, with the answer to a tap: whoever tapped waits for what is on it. */
 export function expectChange(): void {
-  isChangeAwaited = true
+  isAskedFor = true
+  setTimeout(() => {
+    isAskedFor = false
+  })
 }
 
 function onTap(event: MouseEvent): void {
@@ -62,7 +65,7 @@ function onTap(event: MouseEvent): void {
   const { clientX: x, clientY: y } = event
   if (isTapMeant(button, x, y)) {
     lastTap = { button, x, y, at: performance.now() }
-    isTapUnderWay = true
+    isAskedFor = true
   } else {
     event.stopPropagation()
     event.preventDefault()
@@ -70,7 +73,7 @@ function onTap(event: MouseEvent): void {
 }
 
 function isTapMeant(button: Element, x: number, y: number): boolean {
-  if (isRecent(doubted.at) && doubted.place.contains(button)) return false
+  if (isRecent(doubtedAt)) return false
   // A double tap on "Add items" must not order the dish that comes to lie there.
   const isSecond = lastTap && isRecent(lastTap.at) && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_SPOT_PX
   if (isSecond && button !== lastTap?.button) return false
@@ -86,15 +89,15 @@ function noteChange(): void {
   const now = performance.now()
   pastLayouts = pastLayouts.filter(({ endedAt }) => isRecent(endedAt))
   pastLayouts.push({ layout, endedAt: now })
-  if (isTapUnderWay || isChangeAwaited || isSheetDone()) tapChangedAt = now
-  isChangeAwaited = false
+  if (isAskedFor || isSheetDone()) tapChangedAt = now
   layout = measure()
 }
 
 /** It closes with the answer to its own button. When it closes by itself, a finger may still be aiming at it. */
 function isSheetDone(): boolean {
-  const hasClosed = layout.some(({ node }) => node === lastTap?.button && !node.isConnected)
-  return hasClosed && isRecent(lastTap!.at) && lastTap!.button.matches('.sheet .primary')
+  if (!lastTap || !isRecent(lastTap.at) || !lastTap.button.matches('.sheet .primary')) return false
+  const { button } = lastTap
+  return !button.isConnected && layout.some(({ node }) => node === button)
 }
 
 function measure(): Layout {

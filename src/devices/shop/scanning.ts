@@ -1,6 +1,5 @@
 import type { ProductAnswer, ProductsAnswer, ShopProduct } from '../../shared/api/lan/shop'
 import { el } from '../common/dom'
-import { doubtNextTap } from '../common/taps'
 import { withOneMore } from './countedList'
 import { call, changeList, type ListName, MAX_QUANTITIES, message, state } from './state'
 import { TypedSearch } from './typedSearch'
@@ -10,6 +9,8 @@ import { TypedSearch } from './typedSearch'
 const MIN_SEARCH_LENGTH = 2
 const BARCODE = /^\d{6,}$/
 const UNFINISHED_BARCODE = /^\d{8,}$/
+/** Of two found products that are tapped in a row, the second still stands there. */
+const NEXT_TAP_MS = 600
 
 export const scanField = el('input', {
   id: 'scan',
@@ -38,11 +39,19 @@ export function holdsHalfACode(): boolean {
 
 /** Back to the full list and an empty field that waits for the next code. */
 export function resetScan(): void {
+  resetField()
+  showAll()
+}
+
+function resetField(): void {
   searches.drop()
-  Object.assign(state, { results: null, unknown: null })
   scanField.value = ''
-  state.redraw()
   focusScan()
+}
+
+function showAll(): void {
+  Object.assign(state, { results: null, unknown: null })
+  state.redraw()
 }
 
 export function focusScan(): void {
@@ -51,9 +60,9 @@ export function focusScan(): void {
 
 export function pickProduct(list: ListName, product: ShopProduct): void {
   addProduct(list, product)
-  // Of two found products that are tapped quickly, the second would be whatever the full list has in its place.
-  if (state.results) doubtNextTap(scanField.parentElement!)
-  resetScan()
+  resetField()
+  if (state.results) searches.afterPause(showAll, NEXT_TAP_MS)
+  else showAll()
 }
 
 /** After a tap on a button, the next code still lands in the field. */

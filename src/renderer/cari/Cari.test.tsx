@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CariAccountWithBalance, OpenCariItem, SettlementSide } from '../../shared/api/cari'
 import { api } from '../api'
 import { setLanguage } from '../i18n'
-import { isDisabled, press, pressInDialog, type } from '../testing/user'
+import { isDisabled, press, pressInDialog, refusals, type } from '../testing/user'
 import { todayStr } from '../utils/dates'
 import { isAnythingHalfTyped } from '../windowEvents'
 import { Cari } from './Cari'
@@ -88,20 +88,33 @@ test('the next amount can be typed while a movement is saved; a refusal brings b
   expect(document.activeElement).toBe(screen.getByLabelText('Transaction Type'))
 })
 
-test('an amount whose Enter comes while the one before is saved is saved after it', async () => {
+test('amounts typed faster than they are saved follow each other, and a refused one waits for what is typed', async () => {
   await openFromList('Detail')
-  await screen.findByLabelText(/Amount/)
+  fireEvent.click(await screen.findByLabelText('Select #12'))
+  const amount = screen.getByLabelText<HTMLInputElement>(/Amount/)
   const { createTransaction } = vi.mocked(api.cari)
   let finish = () => {}
-  createTransaction.mockReturnValueOnce(new Promise(resolve => (finish = resolve as () => void)))
-  for (const amount of ['600', '25', '30']) {
-    type(/Amount/, amount)
-    await act(async () => press('Add Transaction'))
+  createTransaction
+    .mockReturnValueOnce(new Promise(resolve => (finish = resolve as () => void)))
+    .mockRejectedValueOnce(new Error('The disk is full.'))
+  const add = () => act(async () => press('Add Transaction'))
+  for (const text of ['600', '25', '30']) {
+    type(/Amount/, text)
+    await add()
   }
+  type(/Amount/, '4')
   finish()
-  await waitFor(() =>
-    expect(createTransaction.mock.calls.map(([movement]) => movement.amount_kurus)).toEqual([600_00, 25_00, 30_00]),
-  )
+  await screen.findByText('The disk is full.')
+  expect(amount.value).toBe('4')
+  await add()
+  expect([amount.value, refusals()]).toEqual(['25', ['The disk is full.']])
+  // What was ticked belongs to the first one.
+  expect(createTransaction.mock.calls.map(([entry]) => [entry.amount_kurus, entry.allocations?.length])).toEqual([
+    [600_00, 1],
+    [25_00, undefined],
+    [30_00, undefined],
+    [4_00, undefined],
+  ])
 })
 
 test('a payment never takes up items that were ticked for a collection', async () => {

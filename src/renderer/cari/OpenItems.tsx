@@ -1,9 +1,9 @@
-import { useMemo } from 'react'
+import { type RefObject, useMemo } from 'react'
 import type { OpenCariItem } from '../../shared/api/cari'
 import { t, useT } from '../i18n'
 import { type Column, DataTable } from '../kit/DataTable'
 import { MessageLine } from '../kit/MessageLine'
-import type { Selection } from '../kit/useSelection'
+import { useLatest } from '../kit/useLatest'
 import { formatDate } from '../utils/dates'
 import { formatCurrency } from '../utils/money'
 
@@ -11,13 +11,16 @@ interface OpenItemsProps {
   /** `undefined` until they are there. */
   items: readonly OpenCariItem[] | undefined
   error: string
-  selection: Selection
+  /** The ids of the ticked ones. */
+  ticked: readonly number[]
+  onTick: (ids: readonly number[]) => void
 }
 
 /** What a new collection or payment can close. */
-export function OpenItems({ items, error, selection }: OpenItemsProps) {
+export function OpenItems({ items, error, ticked, onTick }: OpenItemsProps) {
   const t = useT()
-  const columns = useMemo(() => [tickColumn(selection), ...ITEM_COLUMNS], [selection])
+  const latest = useLatest(onTick)
+  const columns = useMemo(() => [tickColumn(ticked, latest), ...ITEM_COLUMNS], [ticked, latest])
   return (
     <div className="wide">
       <header>
@@ -33,7 +36,7 @@ export function OpenItems({ items, error, selection }: OpenItemsProps) {
   )
 }
 
-function tickColumn({ isSelected, toggle }: Selection): Column<OpenCariItem> {
+function tickColumn(ticked: readonly number[], onTick: RefObject<OpenItemsProps['onTick']>): Column<OpenCariItem> {
   return {
     key: 'tick',
     header: 'cari.open_items_select',
@@ -41,8 +44,10 @@ function tickColumn({ isSelected, toggle }: Selection): Column<OpenCariItem> {
       <input
         type="checkbox"
         aria-label={`${t('cari.open_items_select')} #${id}`}
-        checked={isSelected(id)}
-        onChange={() => toggle(id)}
+        checked={ticked.includes(id)}
+        onChange={({ target }) =>
+          onTick.current(target.checked ? [...ticked, id] : ticked.filter(other => other !== id))
+        }
       />
     ),
   }

@@ -9,7 +9,6 @@ import { DateField, MoneyField, SelectField, TextField } from '../kit/fields'
 import { MessageLine } from '../kit/MessageLine'
 import { useEntryForm } from '../kit/useEntryForm'
 import { useRequest } from '../kit/useRequest'
-import { useSelection } from '../kit/useSelection'
 import { shortlyBefore } from '../utils/dates'
 import { optionList } from '../utils/labels'
 import { getCurrencySymbol } from '../utils/money'
@@ -43,7 +42,7 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
     amount: 'amount',
     check: values => ({ amount: positiveAmountError(values.amount) }),
     save: values => {
-      const chosenItems = openItems?.filter(item => selection.isSelected(item.id)) ?? []
+      const chosenItems = openItems?.filter(({ id }) => values.items.includes(id)) ?? []
       return api.cari.createTransaction(toTransactionInput(accountId, values, chosenItems))
     },
     onSaved: onAdded,
@@ -54,8 +53,6 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
   const answer = useRequest(loadOpenItems, side ? [accountId, side, changeCount] : null, 'cari.detail_load_error')
   // After a change of the type, the items on hand belong to the other side until the new ones arrive.
   const openItems = answer.data?.side === side ? answer.data?.items : undefined
-  const selection = useSelection()
-  useEffect(() => selection.clear(), [answer.data, selection.clear])
 
   const { kindField, amountField } = form
   useEffect(() => amountField.current!.focus({ preventScroll: true }), [amountField])
@@ -73,7 +70,7 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
         buttons={
           <>
             {side && <p className="hint">{t('cari.transaction_money_hint')}</p>}
-            <MessageLine message={isJustAdded ? t('cari.transaction_added') : ''} />
+            <MessageLine message={isJustAdded && !form.error ? t('cari.transaction_added') : ''} />
           </>
         }
       >
@@ -95,7 +92,14 @@ export function TransactionForm({ accountId, changeCount, isJustAdded, onAttempt
           label={`${t('cari.transaction_due_date')} ${t('cari.transaction_due_optional')}`}
         />
         <TextField {...form.field('description')} label={t('common.description')} isWide />
-        {side && <OpenItems items={openItems} error={answer.error} selection={selection} />}
+        {side && (
+          <OpenItems
+            items={openItems}
+            error={answer.error}
+            ticked={form.values.items}
+            onTick={form.field('items').onChange}
+          />
+        )}
       </Form>
     </Block>
   )

@@ -14,6 +14,8 @@ interface CariTransactionFormValues {
   transaction_date: string
   due_date: string
   description: string
+  /** The ids of the open items that were ticked for it. */
+  items: readonly number[]
 }
 
 export function emptyCariTransactionForm(): CariTransactionFormValues {
@@ -23,6 +25,7 @@ export function emptyCariTransactionForm(): CariTransactionFormValues {
     transaction_date: todayStr(),
     due_date: '',
     description: '',
+    items: [],
   }
 }
 

@@ -18,9 +18,9 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
   type: CalendarUnit
   value: string
   onChange: (value: string) => void
-  /** How many days ahead a date may lie that is typed without its year. */
+  /** How many days ahead a date may lie that is typed without its year. It is the last such day until then. */
   ahead?: number
-  /** In place of that: it is the first such day since then, as an end follows its start. */
+  /** Or it is the first such day since this one, as an end follows its start. */
   since?: string
 }
 
@@ -28,8 +28,8 @@ interface Typing {
   /** What was told last, and what stood there before, which a page may keep. Any other value replaces the text. */
   value: string
   before?: string
-  /** The last date that stood there, also once it is deleted. */
-  known: string
+  /** What stood there before anybody typed. */
+  start: string
   /** Null while nobody types. */
   text: string | null
   isRefused?: boolean
@@ -51,24 +51,20 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
   const [marked, setMarked] = useState<string | null>(null)
 
   const today = nowIn(type)
-  const begin = (): Typing => ({ value, known: value, text: null })
+  const begin = (): Typing => ({ value, start: value, text: null })
   const [typing, setTyping] = useState(begin)
   const isBeingTyped = typing.text !== null && !typing.isRefused
   // A new day may begin while a date is half typed.
   if (typing.value !== value && typing.before !== value && !isBeingTyped) setTyping(begin)
 
   const last = max?.toString()
-  const { known } = typing
-  const usual = since || daysFrom(last || daysFrom(today, ahead), -364)
-  // Whoever corrects a date of another year stays near it.
-  const isElsewhere = known && known !== today && (known > daysFrom(usual, 364) || (!since && known < usual))
-  const read = (text: string) =>
-    readDate(text, { unit: type, since: (isElsewhere && daysFrom(known, -182)) || usual, max: last })
+  const firstDay = since || firstDayMeant(last || daysFrom(today, ahead), typing.start)
+  const read = (text: string) => readDate(text, { unit: type, since: firstDay, max: last })
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)
 
   const tell = (date: string, text: string | null) => {
-    setTyping({ value: date, before: value, known: date || known, text })
+    setTyping({ value: date, before: value, start: typing.start, text })
     if (date !== value) onChange(date)
   }
   const change = (text: string) => {
@@ -153,6 +149,13 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
       )}
     </span>
   )
+}
+
+/** Of the year that ends with `last`, or of the one in which a stored date is corrected. */
+function firstDayMeant(last: string, stored: string): string {
+  const first = daysFrom(last, -364)
+  const day = daysFrom(stored, 0)
+  return day && (day < first || day > last) ? `${day.slice(0, 4)}-01-01` : first
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

@@ -277,16 +277,16 @@ test('the calendar speaks the language of the program and is worked by keyboard'
 })
 
 test('Enter reads a date before the form is sent, and what is none stays to be mended', async () => {
-  await show({ initial: { date: '2026-01-02' }, fields: form => <DateField {...form.field('date')} label="Date" /> })
+  await show({ initial: { date: '2024-01-02' }, fields: form => <DateField {...form.field('date')} label="Date" /> })
   type('Date', '2/31')
   pressKey('Enter')
   press('Save')
   expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date.']])
   type('Date', '12/31')
   pressKey('Enter')
-  expect([input('Date').value, refusals()]).toEqual(['12/31/2025', []])
+  expect([input('Date').value, refusals()]).toEqual(['12/31/2024', []])
   press('Save')
-  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2025-12-31' }))
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2024-12-31' }))
 })
 
 test('a filter hears of a whole date at once, of others when the field is left, and never of what is none', () => {

@@ -51,13 +51,15 @@ export function RateInput(props: InputProps) {
   return <TextInput className="money" inputMode="decimal" placeholder="0" {...props} />
 }
 
+type CalendarProps = InputProps & Pick<ComponentProps<typeof CalendarInput>, 'ahead' | 'since'>
+
 /** A business date, YYYY-MM-DD. */
-export function DateInput(props: InputProps & Pick<ComponentProps<typeof CalendarInput>, 'ahead' | 'since'>) {
+export function DateInput(props: CalendarProps) {
   return <CalendarInput {...props} type="date" />
 }
 
 /** YYYY-MM */
-export function MonthInput(props: InputProps) {
+export function MonthInput(props: CalendarProps) {
   return <CalendarInput {...props} type="month" />
 }
 

@@ -9,12 +9,12 @@ import { useLongPause } from './useLongPause'
  */
 export function useCurrentPeriod(
   now: () => string,
-  isInUse = false,
+  isInUse = () => false,
 ): [period: string, choose: (period: string) => void] {
   const [start, setStart] = useState(now)
   const [period, choose] = useState(start)
   useLongPause(() => {
-    if (isInUse || isAnythingHalfTyped()) return
+    if (isInUse() || isAnythingHalfTyped()) return
     setStart(now)
     if (period === start) choose(now())
   })

@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { t } from '../i18n'
 import { userErrorMessage } from '../utils/userErrorMessage'
 import { type FormOptions, type FormState, useForm } from './useForm'
@@ -20,7 +20,7 @@ export interface EntryFormState<Values> extends FormState<Values> {
 /**
  * A form that stays open for the next entry. It is emptied at once: a quick hand types on while this one is saved, and its
  * first digits would be lost, or the whole entry if its Enter came too soon. So entries wait for each other, not the user.
- * A refusal brings the values back.
+ * One that is refused comes back as soon as nothing else is typed there.
  */
 export function useEntryForm<Values extends object, Saved>(
   options: EntryFormOptions<Values, Saved>,
@@ -30,6 +30,8 @@ export function useEntryForm<Values extends object, Saved>(
   const amountField = useRef<HTMLInputElement>(null)
   const lastEntry = useRef(Promise.resolve())
   const [waiting, setWaiting] = useState(0)
+  const [refused, setRefused] = useState<readonly { values: Values; error: string }[]>([])
+
   const form: FormState<Values> = useForm({
     ...options,
     onSaved: undefined,
@@ -39,7 +41,7 @@ export function useEntryForm<Values extends object, Saved>(
       form.reset(next)
       // Entries of one kind need no mouse, but the next amount must not become another kind, or another day's, unseen.
       const isOfItsKind = Object.entries(next).every(
-        ([name, value]) => !value || value === values[name as keyof Values],
+        ([name, value]) => value.length === 0 || value === values[name as keyof Values],
       )
       const field = isOfItsKind ? amountField : kindField
       field.current!.focus({ preventScroll: true })
@@ -48,15 +50,25 @@ export function useEntryForm<Values extends object, Saved>(
         .then(() => save(values))
         .then(onSaved)
         .catch(failure => {
-          // Whoever types on, without a look, would add to the amount that comes back.
-          kindField.current?.focus()
-          form.change(values)
-          form.setError(userErrorMessage(failure, t(failureText)))
+          const error = userErrorMessage(failure, t(failureText))
+          form.setError(error)
+          setRefused(others => [...others, { values, error }])
         })
         .finally(() => setWaiting(count => count - 1))
     },
     asksBeforeLeaving: false,
   })
-  useUnsavedChanges(waiting > 0 || form.values[amount] !== '')
+
+  useEffect(() => {
+    const [first, ...others] = refused
+    if (!first || form.isDirty) return
+    setRefused(others)
+    form.change(first.values)
+    form.setError(first.error)
+    // Whoever types on, without a look, would type over its amount.
+    if (document.activeElement === amountField.current) kindField.current!.focus()
+  }, [refused, form.isDirty])
+
+  useUnsavedChanges(waiting > 0 || refused.length > 0 || form.values[amount] !== '')
   return { ...form, field: name => ({ ...form.field(name), disabled: false }), kindField, amountField }
 }

@@ -217,7 +217,9 @@ test('the form waits for the VAT settings and cannot be saved without them', asy
 test('articles that a scanner read in vain are still named after the next scans', async () => {
   await openNewSale()
   for (const code of ['8699999999999', 'T', '8699999999982', CUP.barcode, 'c', 'T']) scan(code)
-  expect(refusals()).toEqual([t('common.barcode_not_found', { code: '8699999999999, 8699999999982' })])
+  expect(refusals()).toEqual([t('common.barcode_not_found', { code: '8699999999982, 8699999999999' })])
+  press('Close')
+  expect(refusals()).toEqual([])
 })
 
 test('a product list that failed is told, also to a scan', async () => {

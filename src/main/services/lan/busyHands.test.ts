@@ -163,6 +163,24 @@ it.each([
   expect(await page.evaluate('hit')).toContain(next)
 })
 
+it('adds two found products that are tapped in a row, and then shows the full list again', async () => {
+  for (const name of ['Bread', 'Olive oil', 'Olives']) {
+    await desk.stok.products.create({ name, unit: 'adet', sale_price_kurus: 1000 })
+  }
+  const page = await openDevice((await startLanServer()).port, 'shop', 360, 600)
+  await page.keyboard.type('olive')
+  await shown(page, '.results b').toEqual(['Olives', 'Olive oil'])
+  await look(page)
+  await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
+  for (const name of ['Olives', 'Olive oil']) {
+    await page.locator('.results .entry', { hasText: name }).tap()
+    expect(await page.evaluate('[hit, hit = null][0]')).toContain(name)
+    await page.clock.runFor(450)
+  }
+  await page.clock.runFor(150)
+  await shown(page, '.results b').toEqual(['Bread', 'Olive oil', 'Olives'])
+})
+
 async function openDevice(port: number, role: RoleName, width: number, height: number): Promise<Page> {
   const page = await openPage(port, role, { viewport: { width, height }, hasTouch: true, isMobile: true })
   // The pages look for changes twenty times as often, so that many fall between the look and the tap.

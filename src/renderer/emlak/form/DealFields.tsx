@@ -28,7 +28,7 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
         {...field('rent_amount_kurus_str')}
         label={t('emlak.field_rent_amount', { symbol: getCurrencySymbol() })}
       />
-      <DateField {...field('lease_start_date')} ahead={182} label={t('emlak.field_lease_start')} />
+      <DateField {...field('lease_start_date')} label={t('emlak.field_lease_start')} />
       <DateField
         {...field('lease_end_date')}
         // A lease from 1 January to "1.1" lasts a year.

@@ -26,7 +26,7 @@ import { formatYearMonthLabel, groupRents } from './rentGroups'
 export function RentTracking({ onSelectProperty }: { onSelectProperty: (propertyId: number) => void }) {
   const t = useT()
   const [partialId, setPartialId] = useState<number | null>(null)
-  const [month, setMonth] = useCurrentPeriod(currentMonth, partialId !== null)
+  const [month, setMonth] = useCurrentPeriod(currentMonth, () => partialId !== null)
   const { data, error, reload } = useRequest(loadMonth, [month], 'emlak.kira_load_error')
   const action = useAction(reload)
   const history = useRentHistoryImport(reload)

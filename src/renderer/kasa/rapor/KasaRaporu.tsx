@@ -51,7 +51,7 @@ function DailyCard({ tab }: CardProps) {
       request={tab.daily}
       onShow={() => load(tab.accountId)}
       title={t('raporlar.daily_title')}
-      fields={<DateInput aria-label={t('common.date')} value={date} onChange={setDate} />}
+      fields={<DateInput aria-label={t('common.date')} ahead={0} value={date} onChange={setDate} />}
       onExport={() => tab.exportReport('dailyCash', { date, cash_account_id: tab.accountId })}
     >
       {report && (
@@ -118,7 +118,7 @@ function MonthlyCard({ tab }: CardProps) {
       request={tab.monthly}
       onShow={() => load(tab.accountId)}
       title={t('raporlar.monthly_title')}
-      fields={<MonthInput aria-label={t('report.col_month')} value={month} onChange={setMonth} />}
+      fields={<MonthInput aria-label={t('report.col_month')} ahead={0} value={month} onChange={setMonth} />}
       onExport={() => tab.exportReport('monthlyCash', { ...period, cash_account_id: tab.accountId })}
       tools={<ViewChoice label={t('raporlar.monthly_title')} value={view} onChange={setView} />}
     >

@@ -39,7 +39,7 @@ function idOrNone(chosen: string): number | undefined {
 
 function useDailyCashReport() {
   const { load, ...report } = usePeriodReport(api.rapor.dailyCash, ({ date }) => ({ date_from: date, date_to: date }))
-  const [date, setDate] = useCurrentPeriod(todayStr, report.data !== undefined)
+  const [date, setDate] = useCurrentPeriod(todayStr, () => report.data !== undefined)
   return { ...report, date, setDate, load: (accountId?: number) => load(date !== '', date, accountId) }
 }
 
@@ -58,7 +58,7 @@ function useCashRangeReport() {
 
 function useMonthlyCashReport() {
   const { load, ...report } = usePeriodReport(api.rapor.monthlyCash, ({ year, month }) => ({ year, month }))
-  const [month, setMonth] = useCurrentPeriod(currentMonth, report.data !== undefined)
+  const [month, setMonth] = useCurrentPeriod(currentMonth, () => report.data !== undefined)
   const [yearNumber = 0, monthNumber = 0] = month.split('-').map(Number)
   return {
     ...report,

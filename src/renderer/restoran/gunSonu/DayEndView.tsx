@@ -16,16 +16,15 @@ import { DayEndPayments } from './DayEndPayments'
 
 type Job = 'show' | 'preview' | 'print'
 
-/** Until this hour, the night's figures on the screen are those that are still to be printed. */
-const MORNING = 6
+/** Nobody ends a day before this hour. Until then, the one that stands there is still to be printed. */
+const NOON = 12
 
 /** Nothing loads by itself, and preview and print take the date in the field, whichever day the summary shows. */
 export function DayEndView() {
   const t = useT()
   const { dayEnd } = api.restoran
   const [summary, setSummary] = useState<DayEndSummary>()
-  const isNight = () => new Date().getHours() < MORNING
-  const [date, setDate] = useCurrentPeriod(() => (summary && isNight() ? summary.date : todayStr()))
+  const [date, setDate] = useCurrentPeriod(todayStr, () => new Date().getHours() < NOON)
   const [preview, setPreview] = useState<string>()
   const action = useAction()
   const [pressed, setPressed] = useState<Job>()
@@ -59,7 +58,7 @@ export function DayEndView() {
       <Block title={t('restoran.gunsonu_title')}>
         <p className="hint">{t('restoran.gunsonu_hint')}</p>
         <form className="bar labels" noValidate onSubmit={show}>
-          <DateField label={t('restoran.gunsonu_date')} value={date} onChange={setDate} />
+          <DateField label={t('restoran.gunsonu_date')} ahead={0} value={date} onChange={setDate} />
           <button type="submit" className="btn primary" {...stateOf('show')}>
             {t('restoran.gunsonu_show')}
           </button>

@@ -83,23 +83,15 @@ test('the end of day keeps the summary of its day, while print takes the date in
   expect(rows.slice(1).map(row => row.textContent)).toEqual(['Cheque$20.001', 'Unknown customer$5.001'])
 })
 
-test('the day whose figures stand there is still the one to print after midnight, but not the next evening', async () => {
+test('the day that is left open at night is still the one to print the next morning, but not the next evening', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 6, 23, 40) })
-  core.dayEnd.get.mockResolvedValue({
-    date: '2026-03-06',
-    payments: [],
-    deli: { payments: [] },
-    cariBreakdown: [],
-  } as never)
   render(<DayEndView />)
-  press('Show Summary')
-  await screen.findByText('No closed tabs on this date')
   const comeBackAt = (day: number, hour: number) => {
     vi.setSystemTime(new Date(2026, 2, day, hour, 55))
     fireEvent.mouseMove(window)
-    return screen.getByLabelText('Date')
+    return screen.getByLabelText<HTMLInputElement>('Date').value
   }
-  expect(comeBackAt(7, 0)).toHaveProperty('value', '03/06/2026')
-  expect(comeBackAt(7, 18)).toHaveProperty('value', '03/07/2026')
+  const shown = [comeBackAt(7, 0), comeBackAt(7, 9), comeBackAt(7, 18), comeBackAt(8, 0)]
   vi.useRealTimers()
+  expect(shown).toEqual(['03/06/2026', '03/06/2026', '03/07/2026', '03/07/2026'])
 })

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import type { ProductChoice } from '../../../shared/api/stok'
 import { keepOtherCodesInTexts } from '../../../shared/strayScans'
 import { useT } from '../../i18n'
@@ -24,7 +24,9 @@ interface ScanFieldProps {
 export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
   const t = useT()
   const [text, setText] = useState('')
+  /** The newest first. */
   const [unknown, setUnknown] = useState<readonly string[]>([])
+  const field = useRef<HTMLInputElement>(null)
 
   const find = (code: string) => choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
   useEffect(() => keepOtherCodesInTexts(code => find(code) !== undefined))
@@ -36,12 +38,13 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
     setText('')
     const product = find(code)
     if (product) onScan(product)
-    else setUnknown([...new Set([...unknown, code])])
+    else setUnknown([...new Set([code, ...unknown])])
   }
 
   return (
     <>
       <TextInput
+        ref={field}
         name={SCAN_FIELD}
         data-codes="all"
         placeholder={t('satis.barcode_placeholder')}
@@ -55,7 +58,19 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
         }}
       />
       {unknown.length > 0 && (
-        <MessageLine error={choices.productsError || t('common.barcode_not_found', { code: unknown.join(', ') })} />
+        <>
+          <MessageLine error={choices.productsError || t('common.barcode_not_found', { code: unknown.join(', ') })} />
+          <button
+            type="button"
+            className="btn small"
+            onClick={() => {
+              setUnknown([])
+              field.current!.focus()
+            }}
+          >
+            {t('common.close')}
+          </button>
+        </>
       )}
     </>
   )
