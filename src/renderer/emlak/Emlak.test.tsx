@@ -7,6 +7,7 @@ import { api } from '../api'
 import { setLanguage } from '../i18n'
 import { isDisabled, press, pressInDialog, type } from '../testing/user'
 import { PropertyDetail } from './detail/PropertyDetail'
+import { commissionPayer } from './form/commissionPayer'
 import { commissionFromRate } from './form/commissionState'
 import { PropertyForm } from './form/PropertyForm'
 import { toPropertyFields, toPropertyFormValues, withConsequences } from './form/propertyFormState'
@@ -65,6 +66,29 @@ test.each([
   const values = { commission_rate, sale_price_str, price_kurus_str }
   expect(commissionFromRate({ ...values, transaction_status: 'satildi' })).toBe(text)
   expect(commissionFromRate({ ...values, transaction_status: 'kiralandi' })).toBeNull()
+})
+
+test.each<[stored: Partial<PropertyRecord>, edit: object, payer: [string, number, 'fixed' | 'free']]>([
+  [{ is_commission_payer_fixed: true }, { commission_cari_account_id: '5' }, ['4', 100, 'fixed']],
+  [{ is_commission_payer_fixed: true }, { tenant_name: 'Can' }, ['4', 100, 'free']],
+  [{ is_commission_payer_fixed: true }, { tenant_name: 'Can', commission_cari_account_id: '5' }, ['5', 0, 'free']],
+  [{ is_commission_payer_fixed: true }, { tenant_name: ' ismail' }, ['4', 100, 'fixed']],
+  [{}, { commission_cari_account_id: '6' }, ['6', 70, 'free']],
+  [{}, { commission_cari_account_id: '6', tenant_name: 'Can' }, ['6', 0, 'free']],
+  [{}, { commission_cari_account_id: '' }, ['', 0, 'free']],
+])('with %o stored and %o typed, the commission is paid by %j', (stored, edit, [id, collectedKurus, fixed]) => {
+  const last_commission = { cari_account_id: 6, total_kurus: 70, paid_kurus: 70 }
+  const flat = { ...FLAT, commission_cari_account_id: 4, commission_paid_kurus: 100, last_commission, ...stored }
+  const payer = commissionPayer({ ...toPropertyFormValues(flat), ...edit }, flat, [])
+  expect(payer).toEqual({ id, collectedKurus, isFixed: fixed === 'fixed' })
+})
+
+test.each([
+  ['4', '5'],
+  ['6', undefined],
+])('another buyer takes the commission of account %s over: %s', (commission_cari_account_id, next) => {
+  const sale = { ...toPropertyFormValues(), buyer_cari_account_id: '4', commission_cari_account_id }
+  expect(withConsequences(sale, { buyer_cari_account_id: '5' }).commission_cari_account_id).toBe(next)
 })
 
 test('a buyer sells the property today, and nothing of another state is sent', () => {

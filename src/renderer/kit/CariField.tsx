@@ -8,7 +8,7 @@ import { useFocusAfter } from './focus'
 import { SearchSelect } from './SearchSelect'
 import { useCariNames } from './useCariNames'
 
-export interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
+interface CariFieldProps extends Omit<FormFieldProps, 'className' | 'style'> {
   name?: string
   /** The id as text; empty for none. */
   value: string

@@ -5,6 +5,7 @@ import { backfillBounceCariTransactions } from './bouncedChecks'
 import { convertCashLabels } from './cashLabels'
 import { storedDefinition } from './catalog'
 import { clearDanglingLinks } from './danglingLinks'
+import { endDealsOfFormerTenants } from './endedDeals'
 import { declareForeignKeys } from './foreignKeys'
 import { addAllLaterColumns } from './laterColumns'
 import { createAllIndexes } from './laterIndexes'
@@ -94,6 +95,7 @@ function upgrade(db: Database, storedVersion: number): void {
   createUniqueBarcodeIndex(db)
   fillEmptySettingTimes(db)
   fillManualHeadCounts(db)
+  endDealsOfFormerTenants(db)
   seedDefaultCashAccount(db)
   seedDefaultSettings(db)
 

@@ -43,6 +43,10 @@ export const CREATE_PROPERTY_TENANT_HISTORY_TABLE = `CREATE TABLE IF NOT EXISTS 
   created_at TEXT NOT NULL
 )`
 
+/**
+ * `rent_period` is a month, or begins with "komisyon": such a row is the commission of a deal that has ended, with what was
+ * owed for it and the debt on its payer's account. `properties/endedDeals.ts` says why it is kept.
+ */
 export const CREATE_REAL_ESTATE_RENT_PERIODS_TABLE = `CREATE TABLE IF NOT EXISTS real_estate_rent_periods (
   id INTEGER PRIMARY KEY AUTOINCREMENT,
   property_id INTEGER NOT NULL REFERENCES real_estate_properties(id),

@@ -1,4 +1,5 @@
 import type { CariTransaction } from '../../../shared/api/cari'
+import { statement } from '../../database/db'
 import { hasRow } from '../../database/rows'
 import {
   cancelCariTransaction,
@@ -81,6 +82,14 @@ export function hasPaidOnAccount({ id, cari_account_id }: CariTransaction): bool
     WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
       SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = payment.id AND property_id IS NOT NULL)`
   return hasRow(payments, cari_account_id, id)
+}
+
+/** A corrected amount brings a new debt of the same wording. The first one tells since when it is owed. */
+export function findFirstDebt(debt: CariTransaction): CariTransaction {
+  return statement<CariTransaction>(`
+    SELECT * FROM cari_transactions
+    WHERE cari_account_id = @cari_account_id AND transaction_type = 'debt' AND description IS @description
+    ORDER BY id LIMIT 1`).get(debt)!
 }
 
 export function findLiveDebt(debtId: number | null): CariTransaction | null {

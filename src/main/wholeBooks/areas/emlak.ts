@@ -20,12 +20,17 @@ const receiptsOf = (category: string, condition: string) => `(
   SELECT TOTAL(amount_kurus) FROM cash_transactions
   WHERE category = '${category}' AND is_cancelled = 0 AND ${condition})`
 const OF_MONTH = 'property_id = month.property_id AND rent_period = month.rent_period'
-/** A receipt of an earlier deal names its month. */
-const OF_DEAL = 'property_id = property.id AND rent_period IS NULL'
 const IS_UNPAID = `${receiptsOf('emlak_kira', OF_MONTH)} = 0`
 const rentDebtsOf = (condition: string) => `
   SELECT cari_transaction_id FROM real_estate_rent_periods month JOIN ${TABLE} property ON property.id = property_id
-  WHERE property.is_deleted = 0 AND ${condition}`
+  WHERE property.is_deleted = 0 AND ${IS_MONTH} AND ${condition}`
+/** The others are commissions whose deal has ended. */
+const IS_MONTH = `month.rent_period NOT LIKE 'komisyon %'`
+/** What was charged for the commissions of a receipt's property. */
+const COMMISSION_DEBTS = `
+  SELECT commission_cari_transaction_id FROM ${TABLE} WHERE id = receipt.property_id
+  UNION SELECT cari_transaction_id FROM real_estate_rent_periods month
+  WHERE property_id = receipt.property_id AND NOT ${IS_MONTH}`
 
 export const emlak: Area = {
   mixesWith: ['cari', 'kasa'],
@@ -98,6 +103,9 @@ export const emlak: Area = {
           ...(commission_kurus && { commission_kurus }),
         }),
     ),
+    changePayer: step({ property: pick, payer: optionalPick }, ({ property, payer }) =>
+      properties.update(propertyAt(property), { commission_cari_account_id: accountOrNone(payer) }),
+    ),
     savePropertyAgain: saveAgain(async property => {
       const stored = (await properties.get(propertyAt(property)))!
       await properties.update(stored.id, stored)
@@ -119,28 +127,22 @@ export const emlak: Area = {
 
   // A debt that no month or commission names has no owner, so none of them can have a second one.
   owns: {
-    // A rent receipt names its month, so its date is free; a commission receipt has nothing but its date, until another
-    // account pays for the next deal.
+    // A rent receipt names its month, so its date is free; a commission receipt has nothing but its date.
     cash_transactions: [
       {
-        rows: `SELECT id FROM cash_transactions WHERE category LIKE 'emlak_%' AND rent_period IS NOT NULL`,
+        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_kira'`,
         allows: ['cancel', ...DETAILS, 'date', 'tour'],
       },
       {
-        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_komisyon' AND rent_period IS NULL`,
+        rows: `SELECT id FROM cash_transactions WHERE category = 'emlak_komisyon'`,
         allows: ['cancel', ...DETAILS, 'tour'],
       },
     ],
     cari_transactions: [
       { rows: `SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 0` },
-      // The property names only the newest deal's commission.
-      {
-        rows: `
-          SELECT id FROM cari_transactions
-          WHERE (description LIKE 'Komisyon — %' OR description LIKE 'Commission — %')
-            AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})`,
-        allows: ['cancel'],
-      },
+      // The property names only the newest deal's commission. One that was charged by mistake can be cancelled.
+      { rows: endedCommissions('EXISTS') },
+      { rows: endedCommissions('NOT EXISTS'), allows: ['cancel'] },
       { rows: rentDebtsOf(`NOT (${IS_UNPAID})`) },
       // What a tenant left behind and never began to pay can be written off on the account.
       { rows: rentDebtsOf(IS_UNPAID), allows: ['cancel'] },
@@ -149,7 +151,7 @@ export const emlak: Area = {
         rows: `
           SELECT id FROM cari_transactions WHERE id IN (
             SELECT commission_cari_transaction_id FROM ${TABLE} WHERE is_deleted = 1
-            UNION SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id IN (
+            UNION SELECT cari_transaction_id FROM real_estate_rent_periods month WHERE ${IS_MONTH} AND property_id IN (
               SELECT id FROM ${TABLE} WHERE is_deleted = 1))`,
         allows: ['cancel'],
       },
@@ -169,8 +171,11 @@ export const emlak: Area = {
       SELECT month.id FROM real_estate_rent_periods month JOIN cari_transactions debt ON debt.id = cari_transaction_id
       WHERE debt.is_cancelled = 0 AND debt.amount_kurus > period_total_kurus`,
     'an overpaid commission': `
-      SELECT id FROM ${TABLE} property
-      WHERE ${receiptsOf('emlak_komisyon', OF_DEAL)} > IIF(is_deleted, 0, commission_kurus)`,
+      SELECT property_id AS id FROM cash_transactions receipt
+      WHERE category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id
+      GROUP BY property_id, related_cari_account_id HAVING SUM(amount_kurus) > (
+        SELECT TOTAL(amount_kurus) FROM cari_transactions debt
+        WHERE is_cancelled = 0 AND cari_account_id = related_cari_account_id AND id IN (${COMMISSION_DEBTS}))`,
     'a commission and its debt differ': `
       SELECT property.id FROM ${TABLE} property
       LEFT JOIN cari_transactions debt ON debt.id = commission_cari_transaction_id AND debt.is_cancelled = 0
@@ -196,6 +201,17 @@ export const emlak: Area = {
   },
 }
 
+function endedCommissions(isPaid: 'EXISTS' | 'NOT EXISTS'): string {
+  return `
+    SELECT id FROM cari_transactions debt
+    WHERE (description LIKE 'Komisyon — %' OR description LIKE 'Commission — %')
+      AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})
+      AND ${isPaid} (
+        SELECT 1 FROM cash_transactions receipt
+        WHERE category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id = debt.cari_account_id
+          AND debt.id IN (${COMMISSION_DEBTS}))`
+}
+
 function propertyAt(index: number): number {
   return chosen(shown(TABLE), index)
 }
@@ -207,11 +223,13 @@ function letPropertyAt(index: number): number {
 /** What is owed for an empty property outlives its next letting, unless the same account now owes another commission. */
 async function letAgain(id: number, lease: PropertyFields): Promise<void> {
   const { transaction_status: status } = (await properties.get(id))!
+  const isAnothers = `cari_account_id IS NOT ${lease.commission_cari_account_id ?? 'NULL'}`
   const owed = idsOf(`
-    SELECT id FROM cari_transactions WHERE is_cancelled = 0 AND id IN (
-      SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id = ${id}
-      UNION SELECT commission_cari_transaction_id FROM ${TABLE}
-      WHERE id = ${id} AND commission_cari_account_id IS NOT ${lease.commission_cari_account_id ?? 'NULL'})`)
+    SELECT id FROM cari_transactions WHERE is_cancelled = 0 AND (
+      id IN (SELECT cari_transaction_id FROM real_estate_rent_periods month WHERE property_id = ${id} AND ${IS_MONTH})
+      OR ${isAnothers} AND id IN (
+        SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id = ${id}
+        UNION SELECT commission_cari_transaction_id FROM ${TABLE} WHERE id = ${id}))`)
   await properties.update(id, lease)
   if (CLOSED_STATUSES.includes(status)) return
   const live = shown('cari_transactions', 'is_cancelled = 0')

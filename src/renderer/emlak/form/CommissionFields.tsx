@@ -1,4 +1,3 @@
-import type { PropertyRecord } from '../../../shared/api/emlak'
 import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
@@ -6,17 +5,16 @@ import { MoneyField, RateField, SelectField } from '../../kit/fields'
 import { PaymentMethodFields } from '../../kit/PaymentMethodFields'
 import { DIRECT_PAYMENT_OPTIONS } from '../../utils/labels'
 import { formatCurrency, parseAmountToKurusOrZero } from '../../utils/money'
-import { collectedBefore, collectedNowText, remainingCommission } from './commissionState'
-import type { PropertyFormPart, PropertyFormValues } from './propertyFormState'
+import type { CommissionPayer } from './commissionPayer'
+import { collectedNowText, remainingCommission } from './commissionState'
+import type { PropertyFormPart } from './propertyFormState'
 
-export function CommissionFields({ form, stored }: PropertyFormPart) {
+export function CommissionFields({ form, stored, payer }: PropertyFormPart & { payer: CommissionPayer }) {
   const t = useT()
   const { field, values, isBusy } = form
-  const collectedKurus = collectedBefore(values, stored)
+  const { collectedKurus } = payer
   const remainingKurus = remainingCommission(values, collectedKurus)
   const isSold = values.transaction_status === 'satildi'
-  const isAccountLocked =
-    collectedKurus > 0 && Boolean(stored?.commission_cari_account_id) && isSameDeal(values, stored!)
   const isSettled = remainingKurus === 0 && parseAmountToKurusOrZero(values.commission_str) > 0
   const collectedNow = collectedNowText(values, collectedKurus)
 
@@ -27,10 +25,11 @@ export function CommissionFields({ form, stored }: PropertyFormPart) {
         <MoneyField {...field('commission_str')} label={t('emlak.field_commission_amount')} isWide={!isSold} />
         <CariField
           {...field('commission_cari_account_id')}
+          value={payer.id}
           label={t('emlak.field_commission_cari')}
-          help={t(isAccountLocked ? 'emlak.commission_cari_locked_hint' : 'emlak.field_commission_cari_hint')}
+          help={t(payer.isFixed ? 'emlak.commission_cari_locked_hint' : 'emlak.field_commission_cari_hint')}
           stored={stored && { id: stored.commission_cari_account_id, name: stored.commission_cari_name }}
-          disabled={isBusy || isAccountLocked}
+          disabled={isBusy || payer.isFixed}
         />
         <SelectField
           {...field('commission_collect')}
@@ -66,11 +65,4 @@ export function CommissionFields({ form, stored }: PropertyFormPart) {
       </div>
     </Block>
   )
-}
-
-/** The next tenant's or buyer's commission may be another account's. */
-function isSameDeal(values: PropertyFormValues, stored: PropertyRecord): boolean {
-  if (stored.is_former_commission) return false
-  const names = ['transaction_status', 'tenant_cari_account_id', 'tenant_name'] as const
-  return stored.transaction_status === 'satildi' || names.every(name => values[name] === String(stored[name] ?? ''))
 }

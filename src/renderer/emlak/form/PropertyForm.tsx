@@ -15,7 +15,7 @@ import { useRecord } from '../../kit/useRecord'
 import { FormPhotos } from '../photos/FormPhotos'
 import type { RequestLink } from '../requests/requestLink'
 import { CommissionFields } from './CommissionFields'
-import { collectedBefore } from './commissionState'
+import { commissionPayer } from './commissionPayer'
 import { BuyerFields, TenantFields } from './DealFields'
 import { GeneralFields, LocationFields } from './ListingFields'
 import {
@@ -55,15 +55,20 @@ function LoadedForm({ propertyId, link, stored, loadError, onSaved, onCancel }: 
   const { ask, dialog } = useConfirm()
   const { picks, setPicks, ...afterSaving } = useAfterSaving(link?.requestId)
 
+  /** The values as they are saved, and what was collected from the commission's payer. */
+  const withPayer = (values: PropertyFormValues): [PropertyFormValues, number] => {
+    const payer = commissionPayer(values, stored, accounts)
+    return [{ ...values, commission_cari_account_id: payer.id }, payer.collectedKurus]
+  }
   const plainForm = useForm({
     initial: toPropertyFormValues(stored),
-    check: values => checkProperty(values, collectedBefore(values, stored)),
+    check: values => checkProperty(...withPayer(values)),
     beforeSave: async values => {
       const warning = stored && (await findRentWarning(stored, values, accounts))
       return warning ? ask(warning) : true
     },
     save: async values => {
-      const fields = toPropertyFields(values, collectedBefore(values, stored))
+      const fields = toPropertyFields(...withPayer(values))
       const { create, update } = api.emlak.properties
       const saved = await (propertyId ? update(propertyId, fields) : create(fields))
       await afterSaving.finish(saved)
@@ -98,7 +103,9 @@ function LoadedForm({ propertyId, link, stored, loadError, onSaved, onCancel }: 
         <div className="estate-deal">
           <BuyerFields form={form} stored={stored} />
           <TenantFields form={form} stored={stored} />
-          {CLOSED_STATUSES.includes(form.values.transaction_status) && <CommissionFields form={form} stored={stored} />}
+          {CLOSED_STATUSES.includes(form.values.transaction_status) && (
+            <CommissionFields form={form} stored={stored} payer={commissionPayer(form.values, stored, accounts)} />
+          )}
         </div>
         <FormFoot form={form} onCancel={onCancel} loadError={loadError} error={form.error} />
       </form>

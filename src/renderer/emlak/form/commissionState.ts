@@ -1,4 +1,4 @@
-import type { DealStatus, PropertyFields, PropertyRecord } from '../../../shared/api/emlak'
+import type { DealStatus, PropertyFields } from '../../../shared/api/emlak'
 import type { CashPaymentType } from '../../../shared/api/kasa'
 import { t } from '../../i18n'
 import { nonNegativeAmountError, requiredError } from '../../kit/checks'
@@ -6,7 +6,7 @@ import type { FieldErrors } from '../../kit/useForm'
 import { formatCurrency, formatKurus, parseAmountToKurusOrZero } from '../../utils/money'
 import { parseRate } from '../../utils/parseNumber'
 
-/** Everywhere here, `collectedKurus` is what the chosen account had paid before this form opened. */
+/** Everywhere here, `collectedKurus` is what the payer had paid before this form opened; see `commissionPayer`. */
 
 export interface CommissionValues {
   /** Only a way to the amount; it is not stored. */
@@ -45,11 +45,6 @@ export function commissionFromRate(values: RateBase): string | null {
   const [whole, decimals = ''] = rate.split(/[.,]/)
   const divisor = 100n * 10n ** BigInt(decimals.length)
   return formatKurus(Number((BigInt(baseKurus) * BigInt(whole + decimals) + divisor / 2n) / divisor))
-}
-
-export function collectedBefore(values: CommissionValues, stored?: PropertyRecord): number {
-  const payerId = Number(values.commission_cari_account_id) || null
-  return stored?.commission_cari_account_id === payerId ? stored.commission_paid_kurus : 0
 }
 
 export function remainingCommission(values: CommissionValues, collectedKurus: number): number {

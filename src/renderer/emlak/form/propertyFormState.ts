@@ -100,6 +100,11 @@ export function withConsequences(
     const commission = commissionFromRate({ ...values, ...changes })
     if (commission !== null) changes.commission_str = commission
   }
+  // Whoever buys in a buyer's place takes over the commission too.
+  const isBuyersCommission = values.commission_cari_account_id === values.buyer_cari_account_id
+  if (isBuyersCommission && values.buyer_cari_account_id && edit.buyer_cari_account_id) {
+    changes.commission_cari_account_id = edit.buyer_cari_account_id
+  }
   if (edit.commission_collect === '') changes.commission_paid_str = null
   return changes
 }

@@ -40,7 +40,8 @@ async function askAboutDates(stored: Property, { lease_start_date: start, lease_
   }
 }
 
-function leaseEnding(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
+/** What ends the lease of a let property. */
+export function leaseEnding(stored: Property, values: PropertyFormValues, accounts: readonly CariName[]) {
   if (values.transaction_status !== 'kiralandi') return 'exit'
   const cariId = Number(values.tenant_cari_account_id) || null
   const name = accounts.find(account => account.id === cariId)?.name ?? values.tenant_name

@@ -1,7 +1,7 @@
 import type { ParticipantView } from '../../../shared/api/turizm'
 import { api } from '../../api'
 import { useT } from '../../i18n'
-import { CariField, type CariFieldProps } from '../../kit/CariField'
+import { CariField } from '../../kit/CariField'
 import { FormDialog } from '../../kit/FormDialog'
 import { DateField, MoneyField, TextField } from '../../kit/fields'
 import { MessageLine } from '../../kit/MessageLine'
@@ -19,12 +19,18 @@ import {
 } from './participantFormState'
 import { useRequestId } from './useRequestId'
 
+/** What is still open of a record when its first person is added, whose price takes its place. */
+export interface OpenRest {
+  kurus: number
+  account: { id: number | null; name: string | null }
+}
+
 interface ParticipantFormDialogProps extends InlineFormProps {
   parent: People['parent']
   /** Absent for a new one. */
   participant?: ParticipantView
   defaultPriceKurus?: number
-  defaultAccount?: CariFieldProps['stored']
+  openRest?: OpenRest
   /** An agency pays for its tour, so the travellers have no price. */
   priceLocked?: boolean
 }
@@ -32,8 +38,10 @@ interface ParticipantFormDialogProps extends InlineFormProps {
 const MAX_NAME_LENGTH = 120
 
 export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
-  const { parent, participant, defaultPriceKurus = 0, priceLocked, onSaved, onCancel } = props
-  const account = participant ? { id: participant.cari_account_id, name: participant.cari_name } : props.defaultAccount
+  const { parent, participant, openRest, priceLocked, onSaved, onCancel } = props
+  // An account goes on owing it, where a mere name would wipe it out. Without one, only what is paid at once has a price.
+  const defaultPriceKurus = openRest?.account.id ? openRest.kurus : props.defaultPriceKurus
+  const account = participant ? { id: participant.cari_account_id, name: participant.cari_name } : openRest?.account
   const t = useT()
   const requestId = useRequestId()
   const form = useForm({
@@ -54,6 +62,7 @@ export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
   })
   const { field } = form
   const { priceKurus, remainderKurus, hasPayments, stuckText } = participantMoney(form.values, participant)
+  const restHint = openRest && t('turizm.katilimci_price_replaces', { amount: formatCurrency(openRest.kurus) })
   const debtNotice = t('turizm.katilimci_cari_required_notice', { amount: formatCurrency(remainderKurus) })
 
   return (
@@ -78,7 +87,7 @@ export function ParticipantFormDialog(props: ParticipantFormDialogProps) {
         {...field('price')}
         label={t('turizm.katilimci_field_price')}
         readOnly={priceLocked}
-        hint={priceLocked ? t('turizm.katilimci_price_agency_locked') : undefined}
+        hint={priceLocked ? t('turizm.katilimci_price_agency_locked') : restHint}
       />
       <TextField {...field('notes')} label={t('common.notes')} isWide />
       {!participant && !priceLocked && (

@@ -4,7 +4,6 @@ import { sumOf } from '../../../shared/arithmetic'
 import { api } from '../../api'
 import { type TextKey, useT } from '../../i18n'
 import { Block } from '../../kit/Block'
-import type { CariFieldProps } from '../../kit/CariField'
 import { DataTable } from '../../kit/DataTable'
 import { Figures } from '../../kit/Figures'
 import { MessageLine } from '../../kit/MessageLine'
@@ -13,7 +12,7 @@ import { useConfirm } from '../../kit/useConfirm'
 import { formatCurrency } from '../../utils/money'
 import { moneyFigure } from '../figures'
 import type { People } from '../records/useRecordDetail'
-import { ParticipantFormDialog } from './ParticipantFormDialog'
+import { type OpenRest, ParticipantFormDialog } from './ParticipantFormDialog'
 import { ParticipantPaymentDialog } from './ParticipantPaymentDialog'
 import { PARTICIPANT_COLUMNS } from './participantColumns'
 
@@ -30,7 +29,7 @@ interface ParticipantsPanelProps {
   tourIncomeKurus?: number
   capacity?: number | null
   defaultPriceKurus?: number
-  defaultAccount?: CariFieldProps['stored']
+  openRest?: OpenRest
   priceLocked?: boolean
   /** Notices over the table. */
   children?: ReactNode
@@ -64,11 +63,13 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
     } else question.onConfirm()
   }
 
-  const remove = ({ id, full_name }: ParticipantView) =>
+  const remove = ({ id, full_name, cari_account_id, remaining_kurus }: ParticipantView) => {
+    const isOwed = cari_account_id !== null && remaining_kurus > 0
+    const debtWarning = isOwed ? t('common.removed_due', { amount: formatCurrency(remaining_kurus) }) : undefined
     confirm({
       title: t('turizm.katilimci_delete_title'),
       message: t('turizm.katilimci_delete_message', { name: full_name }),
-      warning: rows.length === 1 ? props.lastPersonWarning : undefined,
+      warning: rows.length === 1 ? props.lastPersonWarning : debtWarning,
       confirmText: t('common.delete'),
       onConfirm: () =>
         deleting.run(() => {
@@ -76,6 +77,7 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
           return api.turizm.participants.delete(id)
         }, 'turizm.katilimci_delete_error'),
     })
+  }
 
   const isDisabled = (person: ParticipantView) => deleting.isBusy && person.id === deletedId
   const closing = {
@@ -128,7 +130,7 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
           parent={people.parent}
           participant={open.person}
           defaultPriceKurus={props.defaultPriceKurus}
-          defaultAccount={props.defaultAccount}
+          openRest={props.openRest}
           priceLocked={props.priceLocked}
         />
       )}

@@ -9,7 +9,7 @@ type ParticipantFormValues = ReturnType<typeof participantFormValues>
 
 export function participantFormValues(
   stored: ParticipantView | undefined,
-  defaultPriceKurus: number,
+  defaultPriceKurus = 0,
   accountId?: number | null,
 ) {
   const priceKurus = stored?.price_kurus ?? defaultPriceKurus

@@ -98,6 +98,18 @@ test("a service's first person takes over its open debt, so a mere name wipes ou
   expect(vi.mocked(participants.create).mock.calls).toMatchObject([[{ price_kurus: 900_00, cari_account_id: 4 }]])
 })
 
+test('deleting one of several people names what his account owes', async () => {
+  storeService('hotel', { participant_count: 2 })
+  answer(participants.list, [
+    { ...PERSON, cari_account_id: 4 },
+    { ...PERSON, id: 4, full_name: 'Can' },
+  ])
+  await openTab(TABS.hotel, 'Detail')
+  await screen.findByText('Can')
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[1]!)
+  screen.getByText('Unpaid receivables deleted as well: $600.00.')
+})
+
 test.each([
   [{ manual_sold_pax: 20 }, 1, /entered manually earlier \(20\)/],
   [{ manual_sold_pax: 0 }, 1, /to zero/],

@@ -53,8 +53,7 @@ export function ServiceDetail<Kind extends ServiceKind, Values>(
   if (!summary) return <Loading />
   const record: ServiceRecordView<Kind> = summary[SUMMARY_KEYS[kind]]
   const hasPeople = record.participant_count > 0
-  // The first person takes over the record's own debt, which a mere name would wipe out.
-  const takesOverDebt = !hasPeople && record.cari_account_id !== null && record.remaining_kurus > 0
+  const openRest = { kurus: record.remaining_kurus, account: { id: record.cari_account_id, name: record.cari_name } }
   const ownerNotice = [t('turizm.katilimci_owner_notice'), ...(peopleNotice ? [t(peopleNotice)] : [])].join(' ')
   return (
     <>
@@ -82,8 +81,7 @@ export function ServiceDetail<Kind extends ServiceKind, Values>(
         onChanged={reload}
         parentPaid={!hasPeople && 'payment_status' in record && record.payment_status === 'odendi'}
         lastPersonWarning={t('turizm.katilimci_delete_last_warning_service')}
-        defaultPriceKurus={takesOverDebt ? record.remaining_kurus : 0}
-        defaultAccount={takesOverDebt ? { id: record.cari_account_id, name: record.cari_name } : null}
+        openRest={hasPeople || record.remaining_kurus <= 0 ? undefined : openRest}
       >
         <MessageLine warning={hasPeople ? ownerNotice : ''} />
         {peopleHint && <p className="hint">{t(peopleHint)}</p>}

@@ -2,6 +2,7 @@ import type { ServiceKind, ServiceRecordView } from '../../../shared/api/turizm'
 import { useT } from '../../i18n'
 import { Form } from '../../kit/Form'
 import { Loading } from '../../kit/Loading'
+import { MessageLine } from '../../kit/MessageLine'
 import { useForm } from '../../kit/useForm'
 import { useRecord } from '../../kit/useRecord'
 import type { LinkValues, ServiceProps } from './description'
@@ -50,6 +51,7 @@ function ServiceEditor<Kind extends ServiceKind, Values>(
       loadError={loadError}
       onCancel={onClose}
     >
+      <MessageLine warning={stored?.participant_count ? t('turizm.katilimci_owner_notice') : ''} />
       <Fields form={form} stored={stored} />
     </Form>
   )

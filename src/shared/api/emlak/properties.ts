@@ -68,9 +68,18 @@ export interface PropertyRecord extends Property {
   commission_cari_name: string | null
   commission_paid_kurus: number
   commission_remaining_kurus: number
-  /** Earned with a tenant who has left: another account may pay the next one. */
-  is_former_commission: boolean
+  /** Something was collected for the present deal, so no other account may pay before the tenant leaves. */
+  is_commission_payer_fixed: boolean
+  last_commission: LastCommission | null
   photos: PropertyPhoto[]
+}
+
+/** Of the deal before the present one. */
+export interface LastCommission {
+  cari_account_id: number | null
+  total_kurus: number
+  /** What counts as collected if its payer pays for the present deal too. */
+  paid_kurus: number
 }
 
 type KeptByTheBooks = Exclude<keyof StoredRecord, 'notes'> | 'commission_cari_transaction_id'

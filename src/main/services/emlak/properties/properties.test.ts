@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { PropertyFields, PropertyFilters } from '../../../../shared/api/emlak'
-import { getDatabase } from '../../../database/db'
+import { closeDatabase, getDatabase } from '../../../database/db'
 import { insertRow } from '../../../database/rows'
 import { setLanguage, type TextKey } from '../../../i18n'
 import { expectRefusal } from '../../../testing/checks'
@@ -96,6 +96,14 @@ describe('a property', () => {
     await properties.recordCommissionPayment(id, { amount_kurus: 1000, transaction_date: TODAY })
     await properties.delete(mistake)
     expect(await balanceOf(KEMAL)).toBe(0)
+  })
+
+  it('takes a former tenant’s commission along', async () => {
+    const id = await letFlat({ commission_kurus: 1000, commission_cari_account_id: KEMAL })
+    moveToDay('2026-03-08')
+    await properties.update(id, { tenant_name: 'Ali', commission_cari_account_id: AYSE })
+    await properties.delete(id)
+    expect(movements()).toEqual([])
   })
 
   it('reopens the requests that it no longer fulfils', async () => {
@@ -224,12 +232,14 @@ describe('a commission', () => {
     expect(movements()).toEqual([])
   })
 
-  it.each([
-    [KEMAL, 0],
-    [null, 0],
-    [AYSE, 1000],
-  ])('of a called-off sale to account %s leaves account 2 owing %s for the next one', async (buyer, owedKurus) => {
-    const id = await sell({ buyer_cari_account_id: buyer })
+  it.each<[PropertyFields, number]>([
+    [{ buyer_cari_account_id: KEMAL }, 0],
+    [{ buyer_name: 'KEMAL' }, 0],
+    [{}, 0],
+    [{ buyer_cari_account_id: AYSE }, 1000],
+    [{ buyer_name: 'Ali' }, 1000],
+  ])('of a called-off sale to %j leaves account 2 owing %s for the next one', async (buyer, owedKurus) => {
+    const id = await sell(buyer)
     await properties.update(id, { transaction_status: 'portfoy' })
     await properties.update(id, { transaction_status: 'satildi', buyer_name: 'Next' })
     expect(await balanceOf(KEMAL)).toBe(owedKurus)
@@ -239,6 +249,12 @@ describe('a commission', () => {
     [{ transaction_status: 'portfoy' }, { transaction_status: 'satildi', commission_cari_account_id: AYSE }],
     [{ tenant_name: 'Ali', commission_cari_account_id: AYSE }],
     [{ tenant_name: 'Ali' }, { commission_cari_account_id: AYSE }],
+    [
+      { commission_kurus: 900 },
+      { commission_kurus: 1000 },
+      { tenant_name: 'Ali' },
+      { commission_cari_account_id: AYSE },
+    ],
   ])('that a former tenant owes stays his beside that of the next deal, saved as %j', async (...saves) => {
     const id = await letFlat(COMMISSION)
     moveToDay('2026-03-08')
@@ -264,22 +280,70 @@ describe('a commission', () => {
     expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 700])
   })
 
-  it('can still go to the next tenant’s account when it was first saved with the last one’s, and back', async () => {
-    const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus: 1000 } })
+  // The amounts are the former deal's, what is collected of it, and the next one's.
+  it.each([
+    [1000, 1000, 1200],
+    [1000, 400, 1200],
+    [1000, 0, 1200],
+    [1000, 0, 1000],
+  ])('of %s, %s collected, is its payer’s own however late the next account is chosen', async (owed, paid, next) => {
+    const payment = { paid_kurus: paid }
+    const id = await letFlat({ ...COMMISSION, commission_kurus: owed, commission_payment: payment })
+    const balances = async () => [await balanceOf(KEMAL), await balanceOf(AYSE)]
     moveToDay('2026-03-08')
-    await properties.update(id, { tenant_name: 'Ali', commission_kurus: 1200 })
-    expect(await properties.get(id)).toMatchObject({ is_former_commission: true, commission_remaining_kurus: 200 })
-    for (const [payer, balances] of [
-      [AYSE, [0, 1200]],
-      [KEMAL, [1200, 0]],
-    ] as const) {
-      moveToDay('2026-03-09')
-      const saved = await properties.update(id, { commission_cari_account_id: payer })
-      expect([saved.commission_remaining_kurus, await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([
-        1200,
-        ...balances,
-      ])
-    }
+    const first = await properties.update(id, { tenant_name: 'Ali', commission_kurus: next })
+    expect([first.commission_paid_kurus, ...(await balances())]).toEqual([paid, next - paid, 0])
+    moveToDay('2026-04-09')
+    const second = await properties.update(id, { commission_cari_account_id: AYSE })
+    expect([second.commission_paid_kurus, ...(await balances())]).toEqual([0, owed - paid, next])
+    expect(await properties.update(id, { commission_cari_account_id: KEMAL })).toMatchObject({
+      ...first,
+      commission_cari_transaction_id: expect.any(Number),
+      updated_at: expect.any(String),
+    })
+    expect(await balances()).toEqual([next - paid, 0])
+  })
+
+  it.each([
+    [1000, 1200, 0],
+    [0, 1000, 1000],
+  ])('with %s collected is the next payer’s also in books of an earlier release', async (paid_kurus, next, owed) => {
+    const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus } })
+    moveToDay('2026-03-08')
+    await properties.update(id, { tenant_name: 'Ali', commission_kurus: next })
+    getDatabase().exec('DELETE FROM real_estate_rent_periods')
+    closeDatabase()
+    expect(await balanceOf(KEMAL)).toBe(next - paid_kurus)
+    await properties.update(id, { commission_cari_account_id: AYSE })
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([owed, next])
+  })
+
+  it('of a sale that is called off leaves its payer with what he owes and has paid for a letting', async () => {
+    const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus: 400 } })
+    moveToDay('2026-03-08')
+    await properties.update(id, { transaction_status: 'satildi', buyer_name: 'Ali', commission_kurus: 5000 })
+    expect(await balanceOf(KEMAL)).toBe(4600)
+    const open = await properties.update(id, { transaction_status: 'portfoy' })
+    expect(open).toMatchObject({
+      commission_kurus: 1000,
+      commission_paid_kurus: 400,
+      commission_cari_account_id: KEMAL,
+    })
+    expect(await balanceOf(KEMAL)).toBe(600)
+  })
+
+  it('that is collected for a sale leaves the one for a letting to the new owner', async () => {
+    const id = await sell({ commission_payment: { paid_kurus: 1000 } })
+    moveToDay('2026-03-08')
+    const letting = {
+      transaction_status: 'kiralandi',
+      commission_cari_account_id: AYSE,
+      commission_kurus: 300,
+    } as const
+    expect(await properties.update(id, letting)).toMatchObject({ commission_paid_kurus: 0 })
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 300])
+    const [[debt]] = movements('id') as [[number]]
+    await expect(page.cari.cancelTransaction(debt)).rejects.toThrow('real estate')
   })
 
   it('leaves an account that was a slip, also when the tenant’s name was one and was mended first', async () => {

@@ -4,12 +4,13 @@ import { getCariName } from '../../cari/cariService'
 import { buildEntitySummary } from '../../recordMoney/entitySummaryHelper'
 import { listPhotos } from '../photos/propertyPhotoService'
 import { findProperty } from '../propertyRows'
-import { isOfFormerTenant, sumCommissionPaid } from './commission'
+import { isPayerFixed } from './commission'
+import { findLastCommission, sumCommissionPaid } from './endedDeals'
 
 export function getPropertyById(id: number): PropertyRecord | null {
   const property = findProperty(id)
   if (!property) return null
-  const paidKurus = sumCommissionPaid(id)
+  const paidKurus = sumCommissionPaid(property)
   return {
     ...property,
     tenant_cari_name: getCariName(property.tenant_cari_account_id),
@@ -17,7 +18,8 @@ export function getPropertyById(id: number): PropertyRecord | null {
     commission_cari_name: getCariName(property.commission_cari_account_id),
     commission_paid_kurus: paidKurus,
     commission_remaining_kurus: Math.max(0, property.commission_kurus - paidKurus),
-    is_former_commission: isOfFormerTenant(property),
+    is_commission_payer_fixed: isPayerFixed(property),
+    last_commission: findLastCommission(id),
     photos: listPhotos(id),
   }
 }

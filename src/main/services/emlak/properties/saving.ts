@@ -1,5 +1,7 @@
+import type { CariAccount } from '../../../../shared/api/cari'
 import { CLOSED_STATUSES, type Property, type PropertyFields, type PropertyRecord } from '../../../../shared/api/emlak'
 import { isTenantChange, type Tenant } from '../../../../shared/tenantChange'
+import { foldText } from '../../../../shared/textFold'
 import { inTransaction, statement } from '../../../database/db'
 import { insertRow, timeStamp, updateRow } from '../../../database/rows'
 import { todayLocal } from '../../../utils/dateUtils'
@@ -10,6 +12,7 @@ import { currentYm } from '../rent/months'
 import { reopenLeaseMonths, reopenRentMonth } from '../rent/reopening'
 import { type PropertyColumns, propertyColumns } from './columns'
 import { applyCommission } from './commission'
+import { findLastCommission } from './endedDeals'
 import { reopenLinkedRequests } from './linkedRequests'
 import { getPropertyById } from './record'
 
@@ -35,7 +38,7 @@ export function createProperty(data: PropertyFields): PropertyRecord {
   const columns = propertyColumns(data)
   return inTransaction(() => {
     const id = insertRow(PROPERTIES, columns)
-    applyCommission(id, null, data.commission_payment)
+    applyCommission(id, null, { payment: data.commission_payment })
     return getPropertyById(id)!
   })
 }
@@ -61,7 +64,7 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
     // Older releases left a month fixed after its receipts were cancelled.
     if (hasNewRent) reopenRentMonth(requireProperty(id), currentYm())
     reopenLinkedRequests(id, columns.transaction_status)
-    applyCommission(id, stored, data.commission_payment)
+    applyCommission(id, stored, { payment: data.commission_payment, hasNewTenant })
     return getPropertyById(id)!
   })
 }
@@ -69,23 +72,31 @@ export function updateProperty(id: number, data: PropertyFields): PropertyRecord
 /** What the books decide, whatever the request says of it. */
 function overruledFields(stored: Property, data: PropertyFields): PropertyFields {
   const [before, after] = [stored.transaction_status, data.transaction_status || stored.transaction_status]
+  const isOpen = !CLOSED_STATUSES.includes(after)
+  const isCalledOff = before === 'satildi' && isOpen
   const payerId = stored.commission_cari_account_id
-  // An open property's form has no field in which a deleted account could be taken out.
+  const payer = payerId && getCariAccountById(payerId)
+  // An open property's form has no field in which a deleted account could be taken out. And a buyer who has withdrawn
+  // doesn't pay for the next sale, but an owner does.
   const hasLostPayer =
-    !CLOSED_STATUSES.includes(after) &&
+    isOpen &&
     (data.commission_cari_account_id ?? payerId) === payerId &&
-    payerId !== null &&
-    !getCariAccountById(payerId)
-  // Whoever has stepped back from a sale doesn't pay for the next one, but the owner does.
-  const hasLostBuyer =
-    before === 'satildi' && !CLOSED_STATUSES.includes(after) && (stored.buyer_cari_account_id ?? payerId) === payerId
+    (!payer || (isCalledOff && isBuyer(payer, stored)))
+  // An owner owes again what he did before the sale.
+  const last = isCalledOff && !hasLostPayer ? findLastCommission(stored.id) : null
   return {
     // Without its start, a lease would run from the property's entry: over former tenants and months without one.
     ...(before === 'kiralandi' && !data.lease_start_date && { lease_start_date: stored.lease_start_date }),
     ...(before === 'kiralandi' && after !== before && NO_TENANT),
     ...(before === 'satildi' && after !== before && NO_BUYER),
-    ...((hasLostPayer || hasLostBuyer) && { commission_cari_account_id: null }),
+    ...(last?.cari_account_id === payerId && { commission_kurus: last.total_kurus }),
+    ...(hasLostPayer && { commission_cari_account_id: null }),
   }
+}
+
+/** A buyer of whom the sale says nothing is taken for its payer. */
+function isBuyer(account: CariAccount, { buyer_cari_account_id: id, buyer_name: name }: Property): boolean {
+  return id ? id === account.id : !name || foldText(name.trim()) === foldText(account.name.trim())
 }
 
 function tenantOf(property: Pick<Property, 'tenant_cari_account_id' | 'tenant_name'>): Tenant {

@@ -6,10 +6,7 @@ import { keepDebt } from '../../recordMoney/keepDebt'
 import type { RentMonth } from './monthStatus'
 import { dueDateOf } from './months'
 
-/**
- * The one writer of rent months: fixes a month's total and what the tenant's account, if there is one, owes for it. A
- * total of 0 leaves the month open.
- */
+/** Fixes a month's total and what the tenant's account, if there is one, owes for it. A total of 0 leaves the month open. */
 export function ensureRentPeriod(
   property: Property,
   month: RentMonth,
@@ -24,9 +21,18 @@ export function ensureRentPeriod(
     dueDate,
   }
   const debtId = keepDebt(month.debt?.id ?? null, debt, { followsDates: false })
+  storePeriod(property.id, month.ym, { totalKurus, debtId })
+}
+
+/** The one writer of the table: of rent months, and of commissions whose deal has ended. */
+export function storePeriod(
+  propertyId: number,
+  period: string,
+  { totalKurus, debtId }: { totalKurus: number; debtId: number | null },
+): void {
   statement(`
     INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
-    VALUES (@propertyId, @ym, @totalKurus, @debtId, @now)
+    VALUES (@propertyId, @period, @totalKurus, @debtId, @now)
     ON CONFLICT (property_id, rent_period) DO UPDATE SET period_total_kurus = @totalKurus, cari_transaction_id = @debtId
-  `).run({ propertyId: property.id, ym: month.ym, totalKurus, debtId, now: timeStamp() })
+  `).run({ propertyId, period, totalKurus, debtId, now: timeStamp() })
 }

@@ -1,7 +1,7 @@
 import type { Property } from '../../../../shared/api/emlak'
 import type { CashTransaction } from '../../../../shared/api/kasa'
 import { getCariBalance } from '../../cari/cariService'
-import { findLiveDebt, hasPaidOnAccount } from '../../recordMoney/keepDebt'
+import { findFirstDebt, findLiveDebt, hasPaidOnAccount } from '../../recordMoney/keepDebt'
 import { findProperty } from '../propertyRows'
 import { type RentMonth, readRentMonths, rentStatusFor } from './monthStatus'
 import { currentYm, leaseMonths, monthOf, monthsToDate } from './months'
@@ -70,5 +70,5 @@ function isStillOwed(property: Property, { ym, debt }: RentMonth): boolean {
 
 function isPaidOnAccount(debtId: number): boolean {
   const debt = findLiveDebt(debtId)!
-  return getCariBalance(debt.cari_account_id).netKurus < debt.amount_kurus && hasPaidOnAccount(debt)
+  return getCariBalance(debt.cari_account_id).netKurus < debt.amount_kurus && hasPaidOnAccount(findFirstDebt(debt))
 }

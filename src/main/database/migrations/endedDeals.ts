@@ -1,0 +1,27 @@
+import type { Database } from 'better-sqlite3'
+
+/**
+ * In earlier releases the account that had paid a commission stayed its payer for good, and was charged for the next
+ * tenant. This ends those deals where the next one has begun: the former payer owes what he did, or, if his debt was raised
+ * since, what he has paid.
+ */
+export function endDealsOfFormerTenants(db: Database): void {
+  db.exec(`
+    INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
+    SELECT id, 'komisyon ' || (SELECT COALESCE(MAX(id), 0) FROM cash_transactions) || '/0',
+      IIF(date(owed_at) < date(left_at), commission_kurus, paid_kurus), debt_id, left_at
+    FROM (
+      SELECT property.id, commission_kurus, debt.id AS debt_id, debt.created_at AS owed_at,
+        (SELECT MAX(created_at) FROM property_tenant_history WHERE property_id = property.id) AS left_at,
+        (SELECT MAX(created_at) ${RECEIPTS}) AS paid_at,
+        (SELECT SUM(amount_kurus) ${RECEIPTS}) AS paid_kurus
+      FROM real_estate_properties AS property
+      LEFT JOIN cari_transactions AS debt ON debt.id = commission_cari_transaction_id AND debt.is_cancelled = 0
+      WHERE property.is_deleted = 0 AND transaction_status IN ('kiralandi', 'satildi') AND NOT EXISTS (
+        SELECT 1 FROM real_estate_rent_periods WHERE property_id = property.id AND rent_period LIKE 'komisyon %'))
+    WHERE date(owed_at) < date(left_at) OR date(paid_at) < date(left_at)`)
+}
+
+const RECEIPTS = `
+  FROM cash_transactions
+  WHERE property_id = property.id AND category = 'emlak_komisyon' AND is_cancelled = 0 AND is_deleted = 0`
