@@ -1,7 +1,7 @@
 // Brings a fresh clone into a state that starts: packages, a browser, and the built program.
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, lstatSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeCatalogs } from './catalogs.mjs'
@@ -13,13 +13,19 @@ const DEVICES_CONFIG = 'vite.devices.config.ts'
 const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts', 'vite.main.config.ts', DEVICES_CONFIG]
 /** On a Node without this version of Node-API the database driver crashes without a word. Node 22 has it since 22.14. */
 const NODE_API_OF_DRIVER = 10
+/** Names the start that is installing or building. */
+const BUSY_START = inRoot('dist', 'busy-start')
+/** By then a start that was broken off may share its number with another process. */
+const LONGEST_WORK_MS = 600_000
 
 export function installPackages() {
-  const missing = missingPackages()
-  if (missing.length === 0) return
+  oneStartAtATime(() => missingPackages().length > 0, installMissing)
+}
+
+function installMissing() {
   say('Installing packages …')
   // In place of a link npm makes a folder of its own, and the one that the link leads to isn't ours.
-  if (!isLink(inRoot('node_modules'))) removeHalfPackages(missing)
+  if (!isLink(inRoot('node_modules'))) removeHalfPackages()
   // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
   npm(existsSync(inRoot('node_modules')) ? 'install --no-save' : 'ci')
   // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
@@ -27,6 +33,27 @@ export function installPackages() {
   if (leftOut.length > 0) npm(`install --no-save ${leftOut.map(({ name }) => name).join(' ')}`)
   // Windows can't follow them through a folder with "&" in its name, so that only the first start would succeed.
   if (process.platform === 'win32' && root.includes('&')) removeLinksToNode()
+}
+
+/** Whoever sees nothing happen may start a second time. Two would delete each other's packages, or refuse to build. */
+function oneStartAtATime(isDue, work) {
+  if (!isDue()) return
+  if (isOtherStartBusy()) say('Another start is getting the program ready. Waiting for it …')
+  while (isOtherStartBusy()) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200)
+  if (!isDue()) return
+  mkdirSync(path.dirname(BUSY_START), { recursive: true })
+  writeFileSync(BUSY_START, String(process.pid))
+  work()
+  rmSync(BUSY_START)
+}
+
+function isOtherStartBusy() {
+  if (Date.now() - changedAt(BUSY_START) > LONGEST_WORK_MS) return false
+  try {
+    return process.kill(Number(readFileSync(BUSY_START, 'utf8')), 0)
+  } catch {
+    return false
+  }
 }
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
@@ -67,8 +94,15 @@ export function installBrowser() {
 
 export function buildWhatIsStale() {
   writeCatalogs()
+  oneStartAtATime(isStale, build)
+}
+
+function isStale() {
   const built = changedAt(inRoot('dist', 'main', 'main.js'))
-  if (BUILT_FROM.every(name => newestChange(inRoot(name)) < built)) return
+  return BUILT_FROM.some(name => newestChange(inRoot(name)) >= built)
+}
+
+function build() {
   const node = programNode()
   say('Building the program …')
   // The core comes last, since its file's time says that all is built.
@@ -139,8 +173,8 @@ function missingPackages() {
 }
 
 /** Ctrl+C or a closed terminal in the middle of an installation leaves them, and npm would take them for whole ones. */
-function removeHalfPackages(missing) {
-  for (const { place } of missing) {
+function removeHalfPackages() {
+  for (const { place } of missingPackages()) {
     // The Node that runs this script is whole, and Windows can't delete it.
     if (process.execPath.startsWith(inRoot(place, path.sep))) continue
     rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })

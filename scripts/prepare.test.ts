@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
@@ -57,6 +58,17 @@ it('fetches anew what an installation that was broken off has left half, or list
   fs.rmSync(inFolder('node_modules/builder'), { recursive: true })
   run('installPackages()')
   expect(fs.existsSync(inFolder('node_modules/builder'))).toBe(true)
+})
+
+it('leaves alone what another start is installing', async () => {
+  write('node_modules/builder/half', '')
+  write('dist/busy-start', String(process.pid))
+  const second = spawn(process.execPath, scriptOf('installPackages()'), inFolderWithNpm())
+  await once(second.stdout, 'data')
+  expect(fs.existsSync(inFolder('node_modules/builder/half'))).toBe(true)
+  fs.rmSync(inFolder('dist/busy-start'))
+  await once(second, 'exit')
+  expect(fs.readdirSync(inFolder('node_modules/builder'))).toEqual([])
 })
 
 it('deletes nothing in a folder elsewhere that node_modules is a link to', () => {
