@@ -77,6 +77,10 @@ test('the dates between which something is looked for lie behind, one search aft
     ['Son', '31.12', '31.12.2026'],
     ['Son', '31.3', '31.03.2026'],
     ['Baş', '1.3', '01.03.2026'],
+    ['Baş', '1.1.2025', '01.01.2025'],
+    ['Son', '31.1', '31.01.2025'],
+    ['Baş', '1.2', '01.02.2025'],
+    ['Son', '28.2', '28.02.2025'],
   ] as const
   expect(typed.map(([label, text]) => [label, text, read(label, text)])).toEqual(typed)
 })

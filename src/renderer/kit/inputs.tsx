@@ -94,19 +94,23 @@ interface DateRangeInputProps {
 export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateRangeInputProps) {
   // What is looked for lies behind, but its end may be that of this month.
   const lastYear = daysFrom(todayStr(), 31 - 364)
+  // Whoever looks through an earlier year, month by month, stays in it.
+  const standing = from || to
+  const earlierYear = standing && standing < lastYear ? `${standing.slice(0, 4)}-01-01` : undefined
   return (
     <span className="pair">
       <DateInput
         aria-label={fromLabel}
         title={fromLabel}
         ahead={0}
+        since={earlierYear}
         value={from}
         onChange={value => onChange(value, to)}
       />
       <DateInput
         aria-label={toLabel}
         title={toLabel}
-        since={from < lastYear ? from : lastYear}
+        since={from < lastYear ? from || earlierYear : lastYear}
         value={to}
         onChange={value => onChange(from, value)}
       />
