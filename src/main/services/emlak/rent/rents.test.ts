@@ -209,7 +209,7 @@ it('a month follows the corrected rent also when its tenant has paid something b
   const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 100 } as const
   await page.kasa.createLinked({ ...payment, cari_account_id: AYSE })
   await page.kasa.cancel(1)
-  for (const rent_amount_kurus of [900, 950]) {
+  for (const rent_amount_kurus of [900, 90, 950]) {
     await properties.update(id, { rent_amount_kurus })
     const books = [await balanceOf(AYSE), await rents.monthReport()]
     expect(books).toMatchObject([rent_amount_kurus - 100, { totalKurus: rent_amount_kurus }])

@@ -34,13 +34,14 @@ export function reopenRentMonth(property: Property, ym: string): void {
 }
 
 /**
- * What the present tenant has begun to pay by account stays owed there, but the current month at the present rent. Once it
- * is paid in full, a new rent is for the next one.
+ * What the present tenant has begun to pay by account stays owed there, but the current month at the present rent. Once he
+ * has paid all of it, a new rent is for the next one; a rent that was first typed too low only seems paid.
  */
 function followRent(property: Property, month: RentMonth): void {
   const debt = findLiveDebt(month.debt!.id)!
   const isOwn = debt.cari_account_id === property.tenant_cari_account_id && isAskedFor(property, month.ym)
-  if (!isOwn || month.ym !== currentYm() || debt.settled_amount_kurus === debt.amount_kurus) return
+  const isPaid = debt.settled_amount_kurus === debt.amount_kurus && hasPaidOnAccount(debt)
+  if (!isOwn || month.ym !== currentYm() || isPaid) return
   const rentKurus = property.rent_amount_kurus
   ensureRentPeriod(property, month, { totalKurus: rentKurus, debtKurus: rentKurus })
 }
