@@ -82,9 +82,7 @@ function onScanInput(): void {
   if (!isTooShort && !UNFINISHED_BARCODE.test(text)) {
     searches.afterPause(() => runSearch(text))
   }
-  if (state.unknown === null && !(isTooShort && state.results)) return
-  Object.assign(state, { results: null, unknown: null })
-  state.redraw()
+  if (state.unknown !== null || (isTooShort && state.results)) showAll()
 }
 
 async function submitScan(): Promise<void> {

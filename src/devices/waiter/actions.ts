@@ -58,6 +58,7 @@ export function sendToKitchen(tab: TabName): void {
 
 export function releaseTable(tab: TabName): void {
   act(replayed(`${tabPath(tab.id)}/release`), () => {
+    expectChange()
     showTables({ isQuiet: true })
     message.show(t('waiter_released_ok'), 'success')
   })

@@ -13,8 +13,9 @@ const UNFINISHED_ENDING = '.tmp'
 
 /**
  * For before `VACUUM INTO`, whose copy has a journal until it is complete. On Windows SQLite can't delete it while a
- * virus scanner looks at it, and after a second it would give up the copy for that. In this mode it empties the journal
- * and may leave it behind.
+ * virus scanner looks at it, and after a second it would give up the copy for that. In exclusive mode it empties the
+ * journal and may leave it behind. The first line sets that also for the copy, which is attached later; the second takes it
+ * back for the source, which others go on using.
  */
 export const LEAVE_HELD_JOURNAL: [string][] = [
   ['PRAGMA locking_mode = EXCLUSIVE'],

@@ -40,7 +40,7 @@ export function registerCariIpc(): void {
     bulkDelete: ids => bulkDeleteCariAccounts(ids, { guard: true }),
     listTransactions: longReading((cariAccountId, filters) => listCariTransactions(cariAccountId, filters || {})),
     createTransaction: createCariTransaction,
-    cancelTransaction: id => cancelCariTransaction(id, { rejectSourced: true }),
+    cancelTransaction: id => cancelCariTransaction(id, { byUser: true }),
     listOpenItems: longReading(getOpenCariItems),
     balance: getCariBalance,
     summary: getCariSummary,

@@ -36,6 +36,7 @@ test.each<[string, Partial<ComponentProps<typeof CalendarInput>>, string, string
   ['2026-12-27', { value: '2026-03-01' }, '1.12', '01.12.2026'],
   ['2026-12-27', { value: '2026-01-15' }, '16.1', '16.01.2026'],
   ['2026-12-27', { value: '1985-06-30', max: '2026-12-27' }, '1.3', '01.03.1985'],
+  ['2026-12-27', { value: '2028-06-30' }, '1.7', '01.07.2028'],
   ['2026-12-27', { value: '', max: '2026-12-27' }, '28.12', '28.12.2025'],
   // A slip of this year isn't sent into the last one.
   ['2026-12-27', { value: '2026-01-15' }, '20.12', '20.12.2026'],
@@ -71,6 +72,9 @@ test('the dates between which something is looked for lie behind, one search aft
   }
   render(<Example />)
   const typed = [
+    // An end alone may be that of this month.
+    ['Son', '31.12', '31.12.2026'],
+    ['Son', '30.6', '30.06.2026'],
     ['Baş', '1.1', '01.01.2026'],
     ['Son', '15.1', '15.01.2026'],
     ['Baş', '1.12', '01.12.2026'],

@@ -92,7 +92,7 @@ interface DateRangeInputProps {
 
 /** From and to as one control of a toolbar; the labels are for screen readers and tooltips. */
 export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateRangeInputProps) {
-  // What is looked for lies behind, but its end may be that of this month.
+  // The year up to a month from today: what is looked for lies behind, but its end may be that of this month.
   const lastYear = daysFrom(todayStr(), 31 - 364)
   // Whoever looks through an earlier year, month by month, stays in it.
   const standing = from || to

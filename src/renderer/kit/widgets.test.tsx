@@ -8,7 +8,7 @@ import { press } from '../testing/user'
 import { CariQuickAdd } from './CariQuickAdd'
 import { ConfirmDialog } from './ConfirmDialog'
 import { ExcelMenu } from './ExcelMenu'
-import { DateInput, DateRangeInput } from './inputs'
+import { DateInput } from './inputs'
 import { Pagination } from './Pagination'
 import { PaymentMethodFields, type PaymentMethodValues } from './PaymentMethodFields'
 import { findProducts } from './ProductSearchSelect'
@@ -378,24 +378,4 @@ test('products are found by barcode first, then by SKU, by the start of their na
   const ids = (query: string) => findProducts(products, query).map(({ id }) => id)
   expect([ids('incir'), ids(' 869 '), ids('86'), ids('a1')]).toEqual([[2, 1, 3], [4], [], [6, 5]])
   expect(ids('')).toEqual([1, 2, 3, 4, 5, 6])
-})
-
-test('a filter that has only an end reaches to the end of this month, and lies behind otherwise', () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-27T12:00') })
-  const onChange = vi.fn()
-  render(<DateRangeInput from="" to="" onChange={onChange} fromLabel="From" toLabel="To" />)
-  for (const [label, value] of [
-    ['To', '12/31'],
-    ['To', '6/30'],
-    ['From', '1/1'],
-  ] as const) {
-    fireEvent.change(screen.getByLabelText(label), { target: { value } })
-    fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter' })
-  }
-  vi.useRealTimers()
-  expect(onChange.mock.calls).toEqual([
-    ['', '2026-12-31'],
-    ['', '2026-06-30'],
-    ['2026-01-01', ''],
-  ])
 })

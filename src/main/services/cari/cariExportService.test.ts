@@ -78,6 +78,7 @@ describe('import', () => {
       (await previewCariImport(await fileToImport([header, ...rows]))).leftOut.rows.totals
     expect(await totalsIn(...records, ['Total', '', -4.7, 'Balance due'], ['Total', '', 9, 'USD'])).toEqual([5, 6])
     expect(await totalsIn(...records, ['Total', '', 9, '3 accounts', 'Dr'])).toEqual([5])
+    expect(await totalsIn(['Ay'], ['Total', 'Supplier'])).toEqual([])
   })
 
   it.each(['tr', 'en'] as const)(

@@ -175,7 +175,7 @@ describe('account card', () => {
     expect(getCariBalance(id)).toEqual({ netKurus: -90_000, amountKurus: 90_000, type: 'credit' })
     expect(openingRows(id)).toEqual([{ amount_kurus: 90_000, description: 'Opening balance', is_deleted: 0 }])
     const opening = listCariTransactions(id)[0]!.id
-    expect(() => cancelCariTransaction(opening, { rejectSourced: true })).toThrow(t('errCore.cari_opening_cancel'))
+    expect(() => cancelCariTransaction(opening, { byUser: true })).toThrow(t('errCore.cari_opening_cancel'))
     updateCariAccount(id, { opening_balance_kurus: 0 })
     expect(getCariBalance(id).type).toBe('none')
     expect(openingRows(id)).toEqual([{ amount_kurus: 90_000, description: 'Opening balance', is_deleted: 1 }])
@@ -253,11 +253,11 @@ describe('movement', () => {
       INSERT INTO sales (sale_no, cari_account_id, related_cari_transaction_id, sale_date, payment_type, created_at, updated_at)
       VALUES ('SAT-000001', ?, ?, '2026-05-01', 'cari', ?, ?)`).run(id, movement, now, now)
     const source = t('errCore.cari_source_sale', { no: 'SAT-000001' })
-    expect(() => cancelCariTransaction(movement, { rejectSourced: true })).toThrow(
+    expect(() => cancelCariTransaction(movement, { byUser: true })).toThrow(
       t('errCore.cari_sourced_cancel', { source }),
     )
     statement('UPDATE sales SET is_cancelled = 1 WHERE id = ?').run(sale)
-    cancelCariTransaction(movement, { rejectSourced: true })
+    cancelCariTransaction(movement, { byUser: true })
     expect(listCariTransactions(id, { status: 'active' })).toEqual([])
   })
 
@@ -272,7 +272,7 @@ describe('movement', () => {
       INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
       VALUES (?, '2026-05', 100, ?, ?)`).run(property, movement, now)
     const refusal = t('errCore.cari_sourced_cancel', { source: t('errCore.cari_source_emlak') })
-    const cancel = () => cancelCariTransaction(movement, { rejectSourced: true })
+    const cancel = () => cancelCariTransaction(movement, { byUser: true })
     const { lastInsertRowid: receipt } = statement(`
       INSERT INTO cash_transactions (transaction_type, amount_kurus, category, transaction_date, property_id, created_at, updated_at)
       VALUES ('income', 50, 'emlak_kira', '2026-05-09', ?, ?, ?)`).run(property, now, now)

@@ -79,15 +79,15 @@ export function renameCariTransaction(id: number, description: string): void {
 }
 
 /**
- * Takes a movement back and settles its account again. `rejectSourced` is for the user's own cancel: a movement that
+ * Takes a movement back and settles its account again. `byUser` is for the user's own cancel: a movement that
  * belongs to a sale, a cheque or another record is taken back with that record, the opening balance on the card.
  */
-export function cancelCariTransaction(id: number, { rejectSourced = false } = {}): Done {
+export function cancelCariTransaction(id: number, { byUser = false } = {}): Done {
   const movement = getCariTransaction(id)
   if (!movement) throw new Error(t('errCore.cari_movement_not_found'))
   if (movement.is_cancelled) return { success: true }
-  if (rejectSourced && movement.transaction_type === 'opening') throw new Error(t('errCore.cari_opening_cancel'))
-  const source = rejectSourced ? findCariTransactionSource(id) : null
+  if (byUser && movement.transaction_type === 'opening') throw new Error(t('errCore.cari_opening_cancel'))
+  const source = byUser ? findCariTransactionSource(id) : null
   if (source) throw new Error(t('errCore.cari_sourced_cancel', { source }))
 
   return inTransaction(() => {

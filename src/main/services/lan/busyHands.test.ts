@@ -145,17 +145,24 @@ it.each(Object.entries(MOMENTS))('lets a tap count for nothing when %s under the
 })
 
 it.each([
-  ['waiter', [/^24/, 'Open table'], 'Add items'],
-  ['shop', [/^Olives/, 'Account (credit)'], 'Ali'],
-] as const)('lets a brisk tap count for what the last one has brought up (%s)', async (role, [first, second], next) => {
+  ['waiter', [/^24/], 'Open table', 'Add items'],
+  ['waiter', [/^10/, 'Release table'], 'Release table', '17'],
+  ['shop', [/^Olives/], 'Account (credit)', 'Ali'],
+] as const)('lets a brisk tap count for what the last one brought up (%s, %s)', async (role, earlier, last, next) => {
   for (let number = 10; number < 30; number++) await tables.create(String(number))
+  await tabWith('10')
   await desk.stok.products.create({ name: 'Olives', unit: 'adet', sale_price_kurus: 1000 })
   await desk.cari.create({ name: 'Ali', account_type: 'customer' })
   const page = await openDevice((await startLanServer()).port, role, 360, 600)
-  await press(page, first)
+  for (const name of earlier) await press(page, name)
   await look(page)
   await page.clock.pauseAt(await page.evaluate<number>('Date.now() + 1000'))
-  await page.getByRole('button', { name: second }).tap()
+  // Else the answer would come in the very moment of the tap.
+  await page.route('**/api/waiter/tabs**', async route => {
+    await page.clock.runFor(50)
+    await route.continue()
+  })
+  await page.getByRole('button', { name: last }).last().tap()
   const button = page.getByRole('button', { name: next })
   await button.waitFor()
   await page.clock.runFor(150)

@@ -122,21 +122,28 @@ describe('recipes', () => {
     expect(await recipes.save({ name: 'Dish', price_kurus, lines })).toMatchObject({ profit_kurus, margin_pct })
   })
 
-  test('take the default VAT rate only from the menu, and none while VAT is off; a copy keeps it', async () => {
+  test('take the VAT rate of a product or the default only from the menu, and none while VAT is off; a copy keeps it', async () => {
     await page.app.vat.setDefaultRate(10)
-    const item = await menu.items.create({ name: 'a menu item', price_kurus: 110_00 })
-    const linked = await recipes.save({ menu_item_id: item.id })
+    const { id: stock_product_id } = await page.stok.products.create({ name: 'Cola', unit: 'adet', vat_rate: 20 })
+    for (const item of [
+      { name: 'a menu item', price_kurus: 110_00 },
+      { name: 'Drink', price_kurus: 120_00, stock_product_id },
+    ]) {
+      const { id } = await recipes.save({ menu_item_id: (await menu.items.create(item)).id })
+      await recipes.duplicate(id)
+    }
     await recipes.save({ name: 'B without rate', price_kurus: 110_00 })
     await recipes.save({ name: 'c with rate', price_kurus: 108_50, vat_rate: 8.5 })
-    await recipes.duplicate(linked.id)
     const netPrices = async () => (await recipes.list()).map(row => [row.name, row.vat_rate, row.net_price_kurus])
-    expect((await netPrices()).map(([, rate]) => rate)).toEqual([0, 0, 0, 0])
+    expect((await netPrices()).map(([, rate]) => rate)).toEqual([0, 0, 0, 0, 0, 0])
     await page.app.vat.setEnabled(true)
     expect(await netPrices()).toEqual([
       ['a menu item', 10, 100_00],
       ['a menu item (copy)', 10, 100_00],
       ['B without rate', 0, 110_00],
       ['c with rate', 8.5, 100_00],
+      ['Drink', 20, 100_00],
+      ['Drink (copy)', 20, 100_00],
     ])
   })
 

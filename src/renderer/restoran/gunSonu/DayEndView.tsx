@@ -23,8 +23,8 @@ const NOON = 12
 export function DayEndView() {
   const t = useT()
   const { dayEnd } = api.restoran
-  const [summary, setSummary] = useState<DayEndSummary>()
   const [date, setDate] = useCurrentPeriod(todayStr, () => new Date().getHours() < NOON)
+  const [summary, setSummary] = useState<DayEndSummary>()
   const [preview, setPreview] = useState<string>()
   const action = useAction()
   const [pressed, setPressed] = useState<Job>()

@@ -6,7 +6,6 @@ import { inTransaction, statement } from '../../../database/db'
 import { hasRow, markDeleted, timeStamp } from '../../../database/rows'
 import { t } from '../../../i18n'
 import { getDefaultVatRate } from '../../settings/vatSettings'
-import { findProduct } from '../../stok/stokService'
 import { requireMenuItem } from '../menu/items'
 import { insertRow, updateRow } from '../rows'
 import { computeLineKurus, exactSum } from './arithmetic'
@@ -99,7 +98,7 @@ function ownColumns({ name, price_kurus, vat_rate = null }: RecipeInput) {
 function vatRateToCopy({ menu_item_id, own_vat_rate }: CostedRecipe): number | null {
   if (menu_item_id === null) return own_vat_rate
   const item = requireMenuItem(menu_item_id)
-  return item.vat_rate ?? findProduct(item.product_id)?.vat_rate ?? getDefaultVatRate()
+  return item.vat_rate ?? item.product_vat_rate ?? getDefaultVatRate()
 }
 
 function deleteLines(recipeId: number): void {
