@@ -79,6 +79,11 @@ describe('import', () => {
     expect(await totalsIn(...records, ['Total', '', -4.7, 'Balance due'], ['Total', '', 9, 'USD'])).toEqual([5, 6])
     expect(await totalsIn(...records, ['Total', '', 9, '3 accounts', 'Dr'])).toEqual([5])
     expect(await totalsIn(['Ay'], ['Total', 'Supplier'])).toEqual([])
+    const byType = [
+      ['Customer', 4],
+      ['Supplier', -3],
+    ]
+    expect(await totalsIn(...['Ay', 'Total'].flatMap(name => byType.map(sum => [name, ...sum])))).toEqual([4, 5])
   })
 
   it.each(['tr', 'en'] as const)(

@@ -23,7 +23,7 @@ export interface ImportColumns<Field extends string> {
   listOnly?: string[]
   /**
    * For records that may be called "Total", as a filling station or an oil is. One is told from a row of totals by its
-   * type, unit or note in words, and by an amount that isn't the sum of the rows above it.
+   * type, unit or note in words, and by an amount that isn't the sum of the rows above it, or of those of its type or unit.
    */
   calledTotal?: { describedBy: Field[]; addedUp: Field }
 }
@@ -84,17 +84,20 @@ export function findImportTable<Field extends string>(
 
   const passedOver: LeftOut['rows'] = { samples: [], totals: [], blank: [] }
   const taken: number[] = []
-  let sum = 0
+  /** Of all rows, under no word, and of those with the same type, unit or note. */
+  const sums = new Map<string, number>()
   for (let index = headerIndex + 1; index < rows.length; index++) {
     const row = toImportRow(index)
+    const words = calledTotal?.describedBy.map(field => foldText(row.text(field))).filter(isInWords) ?? []
     const amount = calledTotal ? thousandthsIn(row.cell(calledTotal.addedUp)) : 0
-    const isName = foldText(row.text(required[0]!)) === 'total' && isDescribed(row, calledTotal?.describedBy)
+    const isName = foldText(row.text(required[0]!)) === 'total' && words.length > 0
     // In doubt the row stays out: a row of totals that became a record would double what the others owe.
-    const isSum = passedOver.totals.length > 0 || (amount !== 0 && amount === sum)
+    const isSum =
+      passedOver.totals.length > 0 || (amount !== 0 && ['', ...words].some(word => sums.get(word) === amount))
     const reason = reasonToPassOver(rows[index]!)
     if (reason === null || (reason === 'totals' && isName && !isSum)) {
       taken.push(index)
-      sum += amount
+      for (const word of ['', ...words]) sums.set(word, (sums.get(word) ?? 0) + amount)
     } else {
       passedOver[reason].push(row.number)
     }
@@ -112,8 +115,8 @@ export function findImportTable<Field extends string>(
   }
 }
 
-function isDescribed<Field extends string>({ text }: ImportRow<Field>, fields: Field[] = []): boolean {
-  return fields.some(field => /^\D*\p{L}\D*$/u.test(text(field)))
+function isInWords(text: string): boolean {
+  return /^\D*\p{L}\D*$/u.test(text)
 }
 
 /** Whole numbers, so that a sum meets the total. What is no number counts nothing. */
