@@ -45,7 +45,8 @@ export const CREATE_PROPERTY_TENANT_HISTORY_TABLE = `CREATE TABLE IF NOT EXISTS 
 
 /**
  * `rent_period` is a month, or begins with "komisyon": such a row is the commission of a deal that has ended, with what was
- * owed for it and the debt on its payer's account. `properties/endedDeals.ts` says why it is kept.
+ * owed for it and the debt on its payer's account. `properties/endedDeals.ts` says why it is kept. Who reads months asks for
+ * one or for a range of them, and that never meets such a row.
  */
 export const CREATE_REAL_ESTATE_RENT_PERIODS_TABLE = `CREATE TABLE IF NOT EXISTS real_estate_rent_periods (
   id INTEGER PRIMARY KEY AUTOINCREMENT,

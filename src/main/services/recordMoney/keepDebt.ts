@@ -72,11 +72,11 @@ export function cancelDebt(debtId: number | null): void {
  */
 export function cancelUnpaidDebt(debtId: number | null): void {
   const debt = findLiveDebt(debtId)
-  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidOnAccount(debt))) cancelCariTransaction(debt.id)
+  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidSince(findFirstDebt(debt)))) cancelCariTransaction(debt.id)
 }
 
-/** Since the debt, and not for a certain property. An advance from before the debt was never meant for it. */
-export function hasPaidOnAccount({ id, cari_account_id }: CariTransaction): boolean {
+/** Not for a certain property. An advance from before a debt was never meant for it. */
+export function hasPaidSince({ id, cari_account_id }: CariTransaction): boolean {
   const payments = `
     cari_transactions AS payment
     WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
@@ -84,7 +84,7 @@ export function hasPaidOnAccount({ id, cari_account_id }: CariTransaction): bool
   return hasRow(payments, cari_account_id, id)
 }
 
-/** A corrected amount brings a new debt of the same wording. The first one tells since when it is owed. */
+/** Since when it is owed: a corrected amount brings a new debt of the same wording. */
 export function findFirstDebt(debt: CariTransaction): CariTransaction {
   return statement<CariTransaction>(`
     SELECT * FROM cari_transactions

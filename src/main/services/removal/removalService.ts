@@ -1,11 +1,11 @@
 import { CLOSED_STATUSES } from '../../../shared/api/emlak'
 import type { Removal, RemovedMoney } from '../../../shared/api/removal'
 import { sumOf } from '../../../shared/arithmetic'
-import { getDatabase, inTransaction, statement } from '../../database/db'
+import { getDatabase, inTransaction } from '../../database/db'
 import { isRefusal } from '../../utils/isRefusal'
 import { allOrNone } from '../cari/cariService'
 import { softDeleteCheck, updateCheckStatus } from '../cek/checkService'
-import { deletePropertyRows, getPropertyById, listRentDues } from '../emlak/realEstateService'
+import { deletePropertyRows, getPropertyById, listPropertyDebts, listRentDues } from '../emlak/realEstateService'
 import { softDeleteRecord } from '../turizm/records/recordService'
 import { softDeleteTour } from '../turizm/tours/tourService'
 
@@ -51,7 +51,10 @@ export function getRemovedMoney(removal: Removal, ids: number[]): RemovedMoney {
       db.exec(WATCH)
       allOrNone(ids, REMOVE[removal])
       money = db.prepare<[], RemovedMoney>(MOVED).get()!
-      if (removal === 'property') money.keptKurus = sumKeptDebts(ids)
+      if (removal === 'property') {
+        const keptDebts = ids.flatMap(listPropertyDebts)
+        if (keptDebts.length > 0) money.keptKurus = sumOf(keptDebts, debt => debt.amount_kurus)
+      }
       throw TRIED
     })
   } catch (error) {
@@ -68,19 +71,6 @@ function sumUnpostedDues(propertyIds: readonly number[]): number {
     return property && CLOSED_STATUSES.includes(property.transaction_status) && !property.commission_cari_account_id
   })
   return sumOf(rents, due => due.remaining_kurus) + sumOf(payerless, property => property!.commission_remaining_kurus)
-}
-
-/** Of properties that are deleted already. */
-function sumKeptDebts(propertyIds: readonly number[]): number | undefined {
-  const { kurus } = statement<{ kurus: number }>(`
-    WITH asked AS (SELECT value AS id FROM json_each(?))
-    SELECT COALESCE(SUM(amount_kurus), 0) AS kurus FROM cari_transactions
-    WHERE is_cancelled = 0 AND id IN (
-      SELECT cari_transaction_id FROM real_estate_rent_periods WHERE property_id IN asked
-      UNION SELECT commission_cari_transaction_id FROM real_estate_properties WHERE id IN asked)`).get(
-    JSON.stringify(propertyIds),
-  )!
-  return kurus || undefined
 }
 
 function openedBy(row: string): string {

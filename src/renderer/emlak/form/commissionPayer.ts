@@ -25,6 +25,7 @@ export function commissionPayer(
   if (stored.is_commission_payer_fixed && !isNextDeal) {
     return { id: String(present.cari_account_id ?? ''), collectedKurus: present.paid_kurus, isFixed: true }
   }
+  // What an account has paid counts until another one's deal has ended.
   const known = isNextDeal ? [present] : [present, stored.last_commission]
   const chosen = known.find(payer => payer?.cari_account_id === (Number(id) || null))
   return { id, collectedKurus: chosen?.paid_kurus ?? 0, isFixed: false }

@@ -7,15 +7,16 @@ import { todayLocal } from '../../../utils/dateUtils'
 import { wholeNumber } from '../../../utils/fields'
 import { settleAccountsOnce } from '../../cari/cariService'
 import { writeIncome } from '../../recordMoney/incomes'
-import { findFirstDebt, findLiveDebt, keepDebt } from '../../recordMoney/keepDebt'
+import { findLiveDebt, keepDebt } from '../../recordMoney/keepDebt'
 import { assertWithinRemaining, checkPayment } from '../../recordMoney/paymentChecks'
 import { PROPERTIES, requireProperty } from '../propertyRows'
 import {
+  chargeLastPayer,
   endDeal,
   findLastCommission,
-  partFromLastDeal,
-  readReceiptsOfPresentDeal,
+  firstDayOfPresentDeal,
   sumCommissionPaid,
+  sumPaidForPresentDeal,
 } from './endedDeals'
 
 /** Brings the commission's debt in line with the property just saved, and books what was collected with the save. */
@@ -32,10 +33,9 @@ export function applyCommission(
 
   if (previous && isNextDeal(previous, saved, hasNewTenant)) endDeal(previous)
   assertCollectedStaysCovered(saved, previous)
-  // What the payer of a called-off sale owed before it is still owed.
-  const outlivesDeal = isFromEarlierLease
-    ? findLiveDebt(debtId)
-    : findLastCommission(id)?.cari_account_id === saved.commission_cari_account_id
+  // What the last deal's payer owes is still owed after a sale that is called off.
+  const isLastPayer = findLastCommission(id)?.cari_account_id === saved.commission_cari_account_id
+  const isOwed = isClosed(saved) || isLastPayer || (isFromEarlierLease && findLiveDebt(debtId))
   const debt = {
     cariId: saved.commission_cari_account_id,
     amountKurus: saved.commission_kurus,
@@ -43,7 +43,7 @@ export function applyCommission(
     date: todayLocal(),
   }
   const keptId = settleAccountsOnce(() =>
-    keepDebt(partFromLastDeal(saved), isClosed(saved) || outlivesDeal ? debt : null, { followsDates: false }),
+    keepDebt(chargeLastPayer(saved), isOwed ? debt : null, { followsDates: false }),
   )
   if (keptId !== debtId) updateRow(PROPERTIES, id, { commission_cari_transaction_id: keptId })
   if (payment) collectWithSave(id, payment)
@@ -73,7 +73,7 @@ export function recordCommissionPayment(id: number, data: PaymentInput): Payment
 
 /** The account that has paid for a deal stays its payer until the next one. */
 export function isPayerFixed(property: Property): boolean {
-  return isClosed(property) && readReceiptsOfPresentDeal(property).kurus > 0
+  return isClosed(property) && sumPaidForPresentDeal(property.id) > 0
 }
 
 function isClosed(property: Property): boolean {
@@ -83,15 +83,9 @@ function isClosed(property: Property): boolean {
 function isNextDeal(previous: Property, saved: Property, hasNewTenant: boolean): boolean {
   if (!isClosed(saved)) return false
   if (!isClosed(previous)) return true
-  // Replaced on the day on which its commission was entered, a deal was a slip, perhaps only in the tenant's name.
-  return (hasNewTenant || previous.transaction_status !== saved.transaction_status) && !isOfToday(previous)
-}
-
-function isOfToday(property: Property): boolean {
-  const debt = findLiveDebt(property.commission_cari_transaction_id)
-  const dates = [debt && findFirstDebt(debt).transaction_date, readReceiptsOfPresentDeal(property).firstDate]
-  const [firstEntry] = dates.filter(date => date !== null).sort()
-  return firstEntry !== undefined && firstEntry >= todayLocal()
+  const isReplaced = hasNewTenant || previous.transaction_status !== saved.transaction_status
+  // Replaced on its first day, a deal was a slip, perhaps only in the tenant's name.
+  return isReplaced && firstDayOfPresentDeal(previous) < todayLocal()
 }
 
 function hasSameCommission(one: Property, other: Property): boolean {
@@ -102,7 +96,7 @@ function hasSameCommission(one: Property, other: Property): boolean {
 }
 
 function assertCollectedStaysCovered(saved: Property, previous: Property | null): void {
-  const isCollected = readReceiptsOfPresentDeal(saved).kurus > 0
+  const isCollected = sumPaidForPresentDeal(saved.id) > 0
   if (isCollected && !isClosed(saved)) throw new Error(t('errTravel.realEstate_commission_status_locked'))
   if (sumCommissionPaid(saved) > saved.commission_kurus) {
     throw new Error(t('errTravel.realEstate_commission_below_paid'))

@@ -90,6 +90,15 @@ describe('a property', () => {
     expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([100, 100])
   })
 
+  it('leaves a commission that was raised after its payer had paid some of it on his account', async () => {
+    const id = await letFlat(COMMISSION)
+    const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 300 } as const
+    await page.kasa.createLinked({ ...payment, cari_account_id: KEMAL })
+    await properties.update(id, { commission_kurus: 1100 })
+    await properties.delete(id)
+    expect(await balanceOf(KEMAL)).toBe(800)
+  })
+
   it('takes its commission along when it was entered twice and the other one’s is collected', async () => {
     const deal = { commission_kurus: 1000, commission_cari_account_id: KEMAL }
     const [mistake, id] = [await letFlat(deal), await letFlat(deal)]
@@ -255,6 +264,11 @@ describe('a commission', () => {
       { tenant_name: 'Ali' },
       { commission_cari_account_id: AYSE },
     ],
+    [
+      { title: 'Loft', commission_kurus: 900 },
+      { commission_kurus: 1000 },
+      { tenant_name: 'Ali', commission_cari_account_id: AYSE },
+    ],
   ])('that a former tenant owes stays his beside that of the next deal, saved as %j', async (...saves) => {
     const id = await letFlat(COMMISSION)
     moveToDay('2026-03-08')
@@ -332,6 +346,15 @@ describe('a commission', () => {
     expect(await balanceOf(KEMAL)).toBe(600)
   })
 
+  it('of a letting is still owed when its payer is named again after a sale that was called off', async () => {
+    const id = await letFlat(COMMISSION)
+    moveToDay('2026-03-08')
+    await properties.update(id, { transaction_status: 'satildi' })
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.update(id, { commission_cari_account_id: KEMAL })
+    expect(await balanceOf(KEMAL)).toBe(1000)
+  })
+
   it('that is collected for a sale leaves the one for a letting to the new owner', async () => {
     const id = await sell({ commission_payment: { paid_kurus: 1000 } })
     moveToDay('2026-03-08')
@@ -353,6 +376,16 @@ describe('a commission', () => {
       await properties.update(id, save)
     }
     expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 1000])
+  })
+
+  it('leaves a former payer with his own when he was charged for the next tenant by mistake', async () => {
+    const id = await letFlat(COMMISSION)
+    moveToDay('2026-03-08')
+    const next = { commission_kurus: 1200, commission_cari_account_id: AYSE }
+    for (const save of [{ tenant_name: 'Ali', commission_kurus: 2200 }, { tenant_name: 'Ali Can' }, next]) {
+      await properties.update(id, save)
+    }
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([1000, 1200])
   })
 
   it('keeps its date through a new title and language, and takes today with a new amount', async () => {

@@ -1,6 +1,4 @@
 import type { Property } from '../../../../shared/api/emlak'
-import { statement } from '../../../database/db'
-import { cancelUnpaidDebt } from '../../recordMoney/keepDebt'
 import { hasTenantAccount, listPastDues } from './dues'
 import { isRecorded, readRentMonths } from './monthStatus'
 import { leaseMonths, pastMonths } from './months'
@@ -25,10 +23,4 @@ export function writeExitRentDebts(property: Property): void {
     const { period_total_kurus: totalKurus, remaining_kurus: debtKurus } = month.figures
     ensureRentPeriod(property, month, { totalKurus, debtKurus })
   }
-}
-
-export function cancelRentDebts(propertyId: number): void {
-  const months = statement<{ debtId: number | null }>(`
-    SELECT cari_transaction_id AS debtId FROM real_estate_rent_periods WHERE property_id = ?`).all(propertyId)
-  for (const { debtId } of months) cancelUnpaidDebt(debtId)
 }
