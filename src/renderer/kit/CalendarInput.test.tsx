@@ -40,9 +40,11 @@ test.each<[string, Partial<ComponentProps<typeof CalendarInput>>, string, string
   ['2026-12-27', { value: '', max: '2026-12-27' }, '28.12', '28.12.2025'],
   // A slip of this year isn't sent into the last one.
   ['2026-12-27', { value: '2026-01-15' }, '20.12', '20.12.2026'],
-  // A summer's stay that is booked in winter; an end, also after its start was moved.
+  // A summer's stay that is booked in winter, and put off; an end, also after its start was moved.
   ['2026-12-27', { value: '', ahead: 274 }, '15.7', '15.07.2027'],
   ['2026-12-27', { value: '2026-07-15', ahead: 274 }, '16.7', '16.07.2026'],
+  ['2026-12-27', { value: '2027-08-20', ahead: 274 }, '5.10', '05.10.2027'],
+  ['2026-12-27', { value: '2027-01-15' }, '1.2', '01.02.2027'],
   ['2026-12-27', { value: '', since: '2026-12-27' }, '30.6', '30.06.2027'],
   ['2026-12-27', { value: '2026-12-31', since: '2027-01-01' }, '31.12', '31.12.2027'],
   // What an old data file may hold.

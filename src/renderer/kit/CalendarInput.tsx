@@ -58,7 +58,7 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
   if (typing.value !== value && typing.before !== value && !isBeingTyped) setTyping(begin)
 
   const last = max?.toString()
-  const firstDay = since || firstDayMeant(last || daysFrom(today, ahead), typing.start)
+  const firstDay = since || firstDayMeant(last || daysFrom(today, ahead), today, typing.start)
   const read = (text: string) => readDate(text, { unit: type, since: firstDay, max: last })
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)
@@ -151,11 +151,15 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
   )
 }
 
-/** Of the year that ends with `last`, or of the one in which a stored date is corrected. */
-function firstDayMeant(last: string, stored: string): string {
+/**
+ * Of the year that ends with `last`. But what is planned is moved to the nearest such day, and a record of an earlier year
+ * stays in it.
+ */
+function firstDayMeant(last: string, today: string, stored: string): string {
   const first = daysFrom(last, -364)
-  const day = daysFrom(stored, 0)
-  return day && (day < first || day > last) ? `${day.slice(0, 4)}-01-01` : first
+  const nearest = daysFrom(stored, -182)
+  if (stored > today && nearest > first) return nearest
+  return nearest && daysFrom(stored, 0) < first ? `${stored.slice(0, 4)}-01-01` : first
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
 import { DateField, MoneyField, TextField, WholeNumberField } from '../../kit/fields'
-import { daysFrom } from '../../utils/dates'
+import { daysFrom, shortlyBefore } from '../../utils/dates'
 import { getCurrencySymbol } from '../../utils/money'
 import { PHONE_PLACEHOLDER } from './ListingFields'
 import type { PropertyFormPart } from './propertyFormState'
@@ -15,7 +15,9 @@ const PARTIES = {
 
 export function TenantFields({ form, stored }: PropertyFormPart) {
   const t = useT()
-  const { field } = form
+  const { field, values } = form
+  // A renewed lease ends after the last end; a new one from 1 January to "1.1" lasts a year.
+  const lastEnd = values.lease_start_date === stored?.lease_start_date && stored.lease_end_date
   return (
     <PartyBlock party="tenant" form={form} stored={stored}>
       <WholeNumberField
@@ -28,11 +30,10 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
         {...field('rent_amount_kurus_str')}
         label={t('emlak.field_rent_amount', { symbol: getCurrencySymbol() })}
       />
-      <DateField {...field('lease_start_date')} label={t('emlak.field_lease_start')} />
+      <DateField {...field('lease_start_date')} ahead={92} label={t('emlak.field_lease_start')} />
       <DateField
         {...field('lease_end_date')}
-        // A lease from 1 January to "1.1" lasts a year.
-        since={daysFrom(form.values.lease_start_date, 1)}
+        since={lastEnd ? shortlyBefore(lastEnd) : daysFrom(values.lease_start_date, 1)}
         label={t('emlak.field_lease_end')}
         help={t('emlak.field_lease_hint')}
       />
