@@ -4,7 +4,7 @@ import { formatQty } from '../common/format'
 import { t } from '../common/texts'
 import { unitGross } from './countedList'
 import { parsePrice } from './parsePrice'
-import { pickProduct, resetScan, scanField } from './scanning'
+import { pickByTap, pickProduct, resetScan, scanField } from './scanning'
 import { call, type ListName, money, showError, state } from './state'
 
 const card = el('section.scan')
@@ -40,7 +40,7 @@ function renderProduct(button: HTMLElement, list: ListName, product: ShopProduct
   const stock = t('shop_stock_label', { count: formatQty(stock_milliunit) })
   const details = barcode ? `${stock}  ${barcode}` : stock
   const price = money(unitGross(product))
-  button.onclick = () => pickProduct(list, product)
+  button.onclick = () => pickByTap(list, product)
   showParts(button, [
     { key: [name, details], draw: () => el('span', {}, el('b', {}, name), el('small', {}, details)) },
     { key: price, draw: () => el('span.sum', {}, price) },

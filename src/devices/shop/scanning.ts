@@ -9,8 +9,6 @@ import { TypedSearch } from './typedSearch'
 const MIN_SEARCH_LENGTH = 2
 const BARCODE = /^\d{6,}$/
 const UNFINISHED_BARCODE = /^\d{8,}$/
-/** Of two found products that are tapped in a row, the second still stands there. */
-const NEXT_TAP_MS = 600
 
 export const scanField = el('input', {
   id: 'scan',
@@ -19,6 +17,9 @@ export const scanField = el('input', {
   autocapitalize: 'off',
   spellcheck: false,
   oninput: onScanInput,
+  onclick: () => {
+    if (state.results && !scanField.value) showAll()
+  },
   onkeydown: event => {
     if (event.key === 'Enter') submitScan()
   },
@@ -60,9 +61,13 @@ export function focusScan(): void {
 
 export function pickProduct(list: ListName, product: ShopProduct): void {
   addProduct(list, product)
+  resetScan()
+}
+
+/** Found products stay for the next tap, until something is scanned, or typed into the field or a tap leads there. */
+export function pickByTap(list: ListName, product: ShopProduct): void {
+  addProduct(list, product)
   resetField()
-  if (state.results) searches.afterPause(showAll, NEXT_TAP_MS)
-  else showAll()
 }
 
 /** After a tap on a button, the next code still lands in the field. */

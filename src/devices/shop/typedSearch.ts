@@ -6,8 +6,8 @@ const SEARCH_DEBOUNCE_MS = 250
 export class TypedSearch extends ReadSeries {
   private timer: number | undefined
 
-  afterPause(search: () => void, pauseMs = SEARCH_DEBOUNCE_MS): void {
-    this.timer = window.setTimeout(search, pauseMs)
+  afterPause(search: () => void): void {
+    this.timer = window.setTimeout(search, SEARCH_DEBOUNCE_MS)
   }
 
   /** Both the one that waits and the one under way. */

@@ -103,8 +103,8 @@ const MOMENTS: Record<string, Moment> = {
     },
     aim: '.results .entry',
     async change(page) {
-      await page.locator('.results .entry').last().tap()
-      await page.evaluate('hit = null')
+      await page.keyboard.press('Control+A')
+      await page.keyboard.press('Delete')
     },
   },
 }
@@ -170,7 +170,7 @@ it.each([
   expect(await page.evaluate('hit')).toContain(next)
 })
 
-it('adds two found products that are tapped in a row, and then shows the full list again', async () => {
+it('keeps found products for the next tap, and shows the full list again after a tap into the field', async () => {
   for (const name of ['Bread', 'Olive oil', 'Olives']) {
     await desk.stok.products.create({ name, unit: 'adet', sale_price_kurus: 1000 })
   }
@@ -182,9 +182,9 @@ it('adds two found products that are tapped in a row, and then shows the full li
   for (const name of ['Olives', 'Olive oil']) {
     await page.locator('.results .entry', { hasText: name }).tap()
     expect(await page.evaluate('[hit, hit = null][0]')).toContain(name)
-    await page.clock.runFor(450)
+    await page.clock.runFor(1000)
   }
-  await page.clock.runFor(150)
+  await page.locator('#scan').tap()
   await shown(page, '.results b').toEqual(['Bread', 'Olive oil', 'Olives'])
 })
 
