@@ -1,9 +1,14 @@
 import type { WebStrings, WebTextKey } from '../../shared/api/lan/protocol'
 import { request } from './request'
 
-/** A page carries no texts of its own; it asks the server for those of one language. */
+/** A page asks the server for the texts of one language. Of its own it has only what it says when they don't arrive. */
 
-let loaded: WebStrings = { lang: 'en', dir: 'ltr', strings: {}, languages: [] }
+let loaded: WebStrings = {
+  lang: 'en',
+  dir: 'ltr',
+  strings: { conn_offline: 'Bağlantı yok – Offline' },
+  languages: [],
+}
 
 /** Without a language the server chooses. False when the texts didn't arrive; the old ones then stay. */
 export async function loadStrings(language: string | null): Promise<boolean> {
