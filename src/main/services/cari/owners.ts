@@ -59,7 +59,7 @@ const RENT_MONTH = `
     AND receipt.category = 'emlak_kira' AND receipt.is_cancelled = 0 AND receipt.is_deleted = 0
     AND COALESCE(NULLIF(receipt.rent_period, ''), substr(receipt.transaction_date, 1, 7)) = month.rent_period`
 
-/** Also that of an ended deal, from which a payer who was charged by mistake is freed by hand until he has paid. */
+/** Also that of an ended deal once its payer has paid of it. Until then, who was charged by mistake is freed by hand. */
 const COMMISSION = `
   SELECT 1 FROM real_estate_properties WHERE commission_cari_transaction_id = @transactionId AND is_deleted = 0
   UNION ALL
@@ -67,7 +67,7 @@ const COMMISSION = `
   JOIN cari_transactions AS debt ON debt.id = deal.cari_transaction_id
   JOIN cash_transactions AS receipt
     ON receipt.property_id = deal.property_id AND receipt.related_cari_account_id = debt.cari_account_id
-  WHERE deal.cari_transaction_id = @transactionId AND deal.rent_period LIKE 'komisyon %'
+  WHERE deal.cari_transaction_id = @transactionId AND deal.rent_period LIKE 'komisyon %' AND debt.settled_amount_kurus > 0
     AND receipt.category = 'emlak_komisyon' AND receipt.is_cancelled = 0 AND receipt.is_deleted = 0`
 
 const TRAVEL_RECORD = ['tours', 'hotel_reservations', 'vehicle_rentals', 'travel_insurances', 'visa_applications']

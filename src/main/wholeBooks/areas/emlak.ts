@@ -208,7 +208,7 @@ function endedCommissions(isPaid: 'EXISTS' | 'NOT EXISTS'): string {
       AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})
       AND ${isPaid} (
         SELECT 1 FROM cash_transactions receipt
-        WHERE category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id = debt.cari_account_id
+        WHERE settled_amount_kurus > 0 AND category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id = debt.cari_account_id
           AND debt.id IN (${COMMISSION_DEBTS}))`
 }
 

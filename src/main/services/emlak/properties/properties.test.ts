@@ -346,6 +346,35 @@ describe('a commission', () => {
     expect(await balanceOf(KEMAL)).toBe(600)
   })
 
+  it('that was paid in cash for a letting keeps no sale from being called off', async () => {
+    const id = await letFlat({ commission_kurus: 3000, commission_payment: { paid_kurus: 3000 } })
+    moveToDay('2026-03-08')
+    const sale = { transaction_status: 'satildi', buyer_cari_account_id: KEMAL, ...COMMISSION } as const
+    await properties.update(id, sale)
+    expect(await balanceOf(KEMAL)).toBe(1000)
+    const open = await properties.update(id, { transaction_status: 'portfoy' })
+    expect(open).toMatchObject({ commission_kurus: 3000, commission_remaining_kurus: 0 })
+    expect(await balanceOf(KEMAL)).toBe(0)
+  })
+
+  it('charged by mistake can be taken off an account that has paid an earlier one', async () => {
+    const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus: 1000 } })
+    for (const [day, payer] of [
+      ['2026-03-08', AYSE],
+      ['2026-03-09', KEMAL],
+      ['2026-03-10', AYSE],
+    ] as const) {
+      moveToDay(day)
+      await properties.update(id, { tenant_name: day, commission_cari_account_id: payer })
+    }
+    expect(await balanceOf(KEMAL)).toBe(1000)
+    const mistake = movements('id, cari_account_id, transaction_type').findLast(
+      ([, account, type]) => account === KEMAL && type === 'debt',
+    )
+    await page.cari.cancelTransaction(mistake![0] as number)
+    expect(await balanceOf(KEMAL)).toBe(0)
+  })
+
   it('of a letting is still owed when its payer is named again after a sale that was called off', async () => {
     const id = await letFlat(COMMISSION)
     moveToDay('2026-03-08')

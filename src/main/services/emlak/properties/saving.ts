@@ -82,14 +82,14 @@ function overruledFields(stored: Property, data: PropertyFields): PropertyFields
     isOpen &&
     (data.commission_cari_account_id ?? payerId) === payerId &&
     (!payer || (isCalledOff && isBuyer(payer, stored)))
-  // An owner owes again what he did before the sale.
-  const last = isCalledOff && !hasLostPayer ? findLastCommission(stored.id) : null
+  // Whoever had paid before the sale owes again what he did then.
+  const last = isCalledOff ? findLastCommission(stored.id) : null
   return {
     // Without its start, a lease would run from the property's entry: over former tenants and months without one.
     ...(before === 'kiralandi' && !data.lease_start_date && { lease_start_date: stored.lease_start_date }),
     ...(before === 'kiralandi' && after !== before && NO_TENANT),
     ...(before === 'satildi' && after !== before && NO_BUYER),
-    ...(last?.cari_account_id === payerId && { commission_kurus: last.total_kurus }),
+    ...(last?.cari_account_id === (hasLostPayer ? null : payerId) && { commission_kurus: last.total_kurus }),
     ...(hasLostPayer && { commission_cari_account_id: null }),
   }
 }
