@@ -15,8 +15,8 @@ const BUILT_FROM = ['src', 'package.json', 'package-lock.json', 'vite.config.ts'
 const NODE_API_OF_DRIVER = 10
 /** Names the start that is installing or building. */
 const BUSY_START = inRoot('dist', 'busy-start')
-/** By then a start that was broken off may share its number with another process. */
-const LONGEST_WORK_MS = 600_000
+/** By then a start that was broken off may share its number with another process. One that installs renews the file. */
+const LONGEST_SILENCE_MS = 600_000
 
 export function installPackages() {
   oneStartAtATime(() => missingPackages().length > 0, installMissing)
@@ -44,11 +44,11 @@ function oneStartAtATime(isDue, work) {
   mkdirSync(path.dirname(BUSY_START), { recursive: true })
   writeFileSync(BUSY_START, String(process.pid))
   work()
-  rmSync(BUSY_START)
+  rmSync(BUSY_START, { force: true })
 }
 
 function isOtherStartBusy() {
-  if (Date.now() - changedAt(BUSY_START) > LONGEST_WORK_MS) return false
+  if (Date.now() - changedAt(BUSY_START) > LONGEST_SILENCE_MS) return false
   try {
     return process.kill(Number(readFileSync(BUSY_START, 'utf8')), 0)
   } catch {
@@ -140,7 +140,7 @@ function npm(command) {
   if (isWindows) process.on('SIGINT', () => {})
   const endingWithScript = `${line} & {
     trap 'kill -9 $!' HUP INT TERM
-    while kill -0 $! && kill -0 $PPID; do sleep 0.1; done
+    while kill -0 $! && kill -0 $PPID; do touch -c dist/busy-start; sleep 0.2; done
     kill -9 $!
     wait $!
   } 2>/dev/null`
