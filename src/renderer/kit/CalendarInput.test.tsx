@@ -38,6 +38,9 @@ test.each<[string, Partial<ComponentProps<typeof CalendarInput>>, string, string
   ['2026-12-27', { value: '1985-06-30', max: '2026-12-27' }, '1.3', '01.03.1985'],
   ['2026-12-27', { value: '2028-06-30' }, '1.7', '01.07.2028'],
   ['2026-12-27', { value: '', max: '2026-12-27' }, '28.12', '28.12.2025'],
+  ['2026-12-27', { value: '2026-02-03' }, '20.1', '20.01.2026'],
+  ['2026-12-27', { value: '2026-12-20' }, '5.1', '05.01.2027'],
+  ['2026-12-27', { value: '2025-12-30' }, '2.1', '02.01.2026'],
   // A slip of this year isn't sent into the last one.
   ['2026-12-27', { value: '2026-01-15' }, '20.12', '20.12.2026'],
   // A summer's stay that is booked in winter, and put off; an end, also after its start was moved.

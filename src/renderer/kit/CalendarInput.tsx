@@ -152,14 +152,15 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
 }
 
 /**
- * Of the year that ends with `last`. But what is planned is moved to the nearest such day, and a record of an earlier year
- * stays in it.
+ * Of the year that ends with `last`. But a stored date that is corrected moves to the nearest such day, though no further
+ * back than a year from today, and an older one stays in its year.
  */
 function firstDayMeant(last: string, today: string, stored: string): string {
-  const first = daysFrom(last, -364)
-  const nearest = daysFrom(stored, -182)
-  if (stored > today && nearest > first) return nearest
-  return nearest && daysFrom(stored, 0) < first ? `${stored.slice(0, 4)}-01-01` : first
+  const nearest = stored === today ? '' : daysFrom(stored, -182)
+  if (!nearest) return daysFrom(last, -364)
+  const lastYear = daysFrom(today, -364)
+  if (daysFrom(stored, 0) < lastYear) return `${stored.slice(0, 4)}-01-01`
+  return [nearest, lastYear].sort()[1]!
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

@@ -59,16 +59,25 @@ const RENT_MONTH = `
     AND receipt.category = 'emlak_kira' AND receipt.is_cancelled = 0 AND receipt.is_deleted = 0
     AND COALESCE(NULLIF(receipt.rent_period, ''), substr(receipt.transaction_date, 1, 7)) = month.rent_period`
 
-/** Also that of an ended deal once its payer has paid of it. Until then, who was charged by mistake is freed by hand. */
+/**
+ * Also that of an ended deal, if without it its payer had paid more for the property than he was charged. Who was charged
+ * by mistake is freed by hand.
+ */
 const COMMISSION = `
   SELECT 1 FROM real_estate_properties WHERE commission_cari_transaction_id = @transactionId AND is_deleted = 0
   UNION ALL
-  SELECT 1 FROM real_estate_rent_periods AS deal
-  JOIN cari_transactions AS debt ON debt.id = deal.cari_transaction_id
-  JOIN cash_transactions AS receipt
-    ON receipt.property_id = deal.property_id AND receipt.related_cari_account_id = debt.cari_account_id
-  WHERE deal.cari_transaction_id = @transactionId AND deal.rent_period LIKE 'komisyon %' AND debt.settled_amount_kurus > 0
-    AND receipt.category = 'emlak_komisyon' AND receipt.is_cancelled = 0 AND receipt.is_deleted = 0`
+  SELECT 1 FROM real_estate_rent_periods AS deal JOIN cari_transactions AS debt ON debt.id = deal.cari_transaction_id
+  WHERE debt.id = @transactionId AND deal.rent_period LIKE 'komisyon %' AND (
+    SELECT TOTAL(amount_kurus) FROM cash_transactions
+    WHERE property_id = deal.property_id AND category = 'emlak_komisyon' AND is_cancelled = 0 AND is_deleted = 0
+      AND related_cari_account_id = debt.cari_account_id
+  ) > (
+    SELECT TOTAL(amount_kurus) FROM cari_transactions
+    WHERE id <> debt.id AND cari_account_id = debt.cari_account_id AND is_cancelled = 0 AND id IN (
+      SELECT cari_transaction_id FROM real_estate_rent_periods
+      WHERE property_id = deal.property_id AND rent_period LIKE 'komisyon %'
+      UNION SELECT commission_cari_transaction_id FROM real_estate_properties WHERE id = deal.property_id)
+  )`
 
 const TRAVEL_RECORD = ['tours', 'hotel_reservations', 'vehicle_rentals', 'travel_insurances', 'visa_applications']
   .map(table => `SELECT 1 FROM ${table} WHERE related_cari_transaction_id = @transactionId AND is_deleted = 0`)

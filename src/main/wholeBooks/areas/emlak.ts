@@ -201,15 +201,20 @@ export const emlak: Area = {
   },
 }
 
-function endedCommissions(isPaid: 'EXISTS' | 'NOT EXISTS'): string {
+/** Needed, or not, to cover what its payer has paid for the property. */
+function endedCommissions(isNeeded: 'EXISTS' | 'NOT EXISTS'): string {
   return `
     SELECT id FROM cari_transactions debt
     WHERE (description LIKE 'Komisyon — %' OR description LIKE 'Commission — %')
       AND id NOT IN (SELECT IFNULL(commission_cari_transaction_id, 0) FROM ${TABLE})
-      AND ${isPaid} (
+      AND ${isNeeded} (
         SELECT 1 FROM cash_transactions receipt
-        WHERE settled_amount_kurus > 0 AND category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id = debt.cari_account_id
-          AND debt.id IN (${COMMISSION_DEBTS}))`
+        WHERE category = 'emlak_komisyon' AND is_cancelled = 0 AND related_cari_account_id = debt.cari_account_id
+          AND debt.id IN (${COMMISSION_DEBTS})
+        GROUP BY property_id HAVING SUM(amount_kurus) > (
+          SELECT TOTAL(amount_kurus) FROM cari_transactions other
+          WHERE is_cancelled = 0 AND cari_account_id = debt.cari_account_id AND id <> debt.id
+            AND id IN (${COMMISSION_DEBTS})))`
 }
 
 function propertyAt(index: number): number {

@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
 import { DateField, MoneyField, TextField, WholeNumberField } from '../../kit/fields'
-import { daysFrom, shortlyBefore } from '../../utils/dates'
+import { daysFrom, shortlyBefore, todayStr } from '../../utils/dates'
 import { getCurrencySymbol } from '../../utils/money'
 import { PHONE_PLACEHOLDER } from './ListingFields'
 import type { PropertyFormPart } from './propertyFormState'
@@ -16,8 +16,12 @@ const PARTIES = {
 export function TenantFields({ form, stored }: PropertyFormPart) {
   const t = useT()
   const { field, values } = form
+  const isPresentTenant =
+    stored?.tenant_name === values.tenant_name &&
+    String(stored.tenant_cari_account_id ?? '') === values.tenant_cari_account_id
+  const { lease_start_date: start } = values
   // A renewed lease ends after the last end; a new one from 1 January to "1.1" lasts a year.
-  const lastEnd = values.lease_start_date === stored?.lease_start_date && stored.lease_end_date
+  const lastEnd = isPresentTenant && start === stored?.lease_start_date && stored.lease_end_date
   return (
     <PartyBlock party="tenant" form={form} stored={stored}>
       <WholeNumberField
@@ -30,10 +34,15 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
         {...field('rent_amount_kurus_str')}
         label={t('emlak.field_rent_amount', { symbol: getCurrencySymbol() })}
       />
-      <DateField {...field('lease_start_date')} ahead={92} label={t('emlak.field_lease_start')} />
+      <DateField
+        {...field('lease_start_date')}
+        // Signed up to three months ahead; the former tenant's start says nothing of it.
+        since={isPresentTenant ? undefined : daysFrom(todayStr(), 92 - 364)}
+        label={t('emlak.field_lease_start')}
+      />
       <DateField
         {...field('lease_end_date')}
-        since={lastEnd ? shortlyBefore(lastEnd) : daysFrom(values.lease_start_date, 1)}
+        since={lastEnd ? shortlyBefore(lastEnd) : daysFrom(start || todayStr(), 1)}
         label={t('emlak.field_lease_end')}
         help={t('emlak.field_lease_hint')}
       />
