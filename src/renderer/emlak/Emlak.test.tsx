@@ -112,6 +112,22 @@ test('a buyer sells the property today, and nothing of another state is sent', (
   expect(fields).not.toHaveProperty('commission_kurus')
 })
 
+test('a renewed lease ends after the last end, and the next tenant’s dates are not of the former one’s year', async () => {
+  const lease = { lease_start_date: '2021-11-01', lease_end_date: '2025-11-01' }
+  vi.mocked(properties.get).mockResolvedValue({ ...FLAT, ...lease })
+  await openForm()
+  const read = (label: string, text: string) => {
+    const field = screen.getByLabelText<HTMLInputElement>(label)
+    fireEvent.change(field, { target: { value: text } })
+    fireEvent.blur(field)
+    return field.value
+  }
+  expect(read('Contract End Date', '10/31')).toBe('10/31/2025')
+  expect(read('Contract End Date', '5/1')).toBe('05/01/2026')
+  type('Tenant Name', 'Can')
+  expect([read('Contract Start Date', '1/1'), read('Contract End Date', '12/31')]).toEqual(['01/01/2026', '12/31/2026'])
+})
+
 test('“Collected now” follows the commission until it is typed in, and is not sent once hidden', async () => {
   const saved = await openForm()
   const collectedNow = () => screen.getByLabelText<HTMLInputElement>('Collected now').value
