@@ -39,21 +39,29 @@ function installMissing() {
 function oneStartAtATime(isDue, work) {
   if (!isDue()) return
   if (isOtherStartBusy()) say('Another start is getting the program ready. Waiting for it …')
-  while (isOtherStartBusy()) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200)
-  if (!isDue()) return
-  mkdirSync(path.dirname(BUSY_START), { recursive: true })
-  writeFileSync(BUSY_START, String(process.pid))
-  work()
+  do {
+    while (isOtherStartBusy()) pause()
+    mkdirSync(path.dirname(BUSY_START), { recursive: true })
+    writeFileSync(BUSY_START, String(process.pid))
+    // Of several that have waited, the last to write is the next.
+    pause()
+  } while (isOtherStartBusy())
+  if (isDue()) work()
   rmSync(BUSY_START, { force: true })
 }
 
 function isOtherStartBusy() {
   if (Date.now() - changedAt(BUSY_START) > LONGEST_SILENCE_MS) return false
   try {
-    return process.kill(Number(readFileSync(BUSY_START, 'utf8')), 0)
+    const pid = Number(readFileSync(BUSY_START, 'utf8'))
+    return pid !== process.pid && process.kill(pid, 0)
   } catch {
     return false
   }
+}
+
+function pause() {
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200)
 }
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */

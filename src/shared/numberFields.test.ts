@@ -69,6 +69,16 @@ test.each([
   expect([price.selectionStart, price.selectionEnd]).toEqual([0, 5])
 })
 
+test('a click into a number that a form has refused lets the next typing replace it', () => {
+  const price = show()
+  price.focus()
+  price.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  document.body.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  price.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  price.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  expect([price.selectionStart, price.selectionEnd]).toEqual([0, 5])
+})
+
 test('a scan into a number leaves the focus in the field for codes, where the next one may be typed by hand', () => {
   const quantity = show()
   document.body.insertAdjacentHTML('beforeend', '<input data-codes="all">')

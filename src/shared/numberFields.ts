@@ -42,11 +42,12 @@ export function selectEnteredNumbers(): void {
   // Both are heard first, since what they do may open a form that brings the focus to another number.
   window.addEventListener(
     'click',
-    ({ target, clientX }) => {
+    ({ target, clientX, detail }) => {
       // Whoever drags over a part of it means that part.
       const isDrag = Math.abs(clientX - pressedX) >= DRAG_PX
       if (target === untouched && !isDrag) untouched?.select()
-      untouched = null
+      // The browser makes Enter a click on the form's button, with no `detail`.
+      if (detail > 0 || target === untouched) untouched = null
     },
     true,
   )
