@@ -17,9 +17,6 @@ export const scanField = el('input', {
   autocapitalize: 'off',
   spellcheck: false,
   oninput: onScanInput,
-  onclick: () => {
-    if (state.results && !scanField.value) showAll()
-  },
   onkeydown: event => {
     if (event.key === 'Enter') submitScan()
   },
@@ -40,14 +37,10 @@ export function holdsHalfACode(): boolean {
 
 /** Back to the full list and an empty field that waits for the next code. */
 export function resetScan(): void {
-  resetField()
-  showAll()
-}
-
-function resetField(): void {
   searches.drop()
   scanField.value = ''
   focusScan()
+  showAll()
 }
 
 function showAll(): void {
@@ -64,10 +57,12 @@ export function pickProduct(list: ListName, product: ShopProduct): void {
   resetScan()
 }
 
-/** Found products stay for the next tap, until something is scanned, or typed into the field or a tap leads there. */
+/** Found products stay for the next tap, and what was searched stays too, until the next code or search is typed over it. */
 export function pickByTap(list: ListName, product: ShopProduct): void {
+  if (!state.results) return pickProduct(list, product)
   addProduct(list, product)
-  resetField()
+  focusScan()
+  scanField.select()
 }
 
 /** After a tap on a button, the next code still lands in the field. */

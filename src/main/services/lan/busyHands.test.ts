@@ -170,7 +170,7 @@ it.each([
   expect(await page.evaluate('hit')).toContain(next)
 })
 
-it('keeps found products for the next tap, and shows the full list again after a tap into the field', async () => {
+it('keeps found products for the next tap, until the next search is typed over the last one', async () => {
   for (const name of ['Bread', 'Olive oil', 'Olives']) {
     await desk.stok.products.create({ name, unit: 'adet', sale_price_kurus: 1000 })
   }
@@ -184,8 +184,9 @@ it('keeps found products for the next tap, and shows the full list again after a
     expect(await page.evaluate('[hit, hit = null][0]')).toContain(name)
     await page.clock.runFor(1000)
   }
-  await page.locator('#scan').tap()
-  await shown(page, '.results b').toEqual(['Bread', 'Olive oil', 'Olives'])
+  await page.keyboard.type('bread')
+  await page.clock.runFor(300)
+  await shown(page, '.results b').toEqual(['Bread'])
 })
 
 async function openDevice(port: number, role: RoleName, width: number, height: number): Promise<Page> {

@@ -63,8 +63,9 @@ export function ParticipantsPanel(props: ParticipantsPanelProps) {
     } else question.onConfirm()
   }
 
-  const remove = ({ id, full_name, cari_account_id, remaining_kurus }: ParticipantView) => {
-    const isOwed = cari_account_id !== null && remaining_kurus > 0
+  const remove = ({ id, full_name, cari_account_id, paid_kurus, remaining_kurus }: ParticipantView) => {
+    // Who has paid something can't go.
+    const isOwed = cari_account_id !== null && remaining_kurus > 0 && paid_kurus === 0
     const debtWarning = isOwed ? t('common.removed_due', { amount: formatCurrency(remaining_kurus) }) : undefined
     confirm({
       title: t('turizm.katilimci_delete_title'),
