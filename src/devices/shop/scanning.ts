@@ -59,10 +59,11 @@ export function pickProduct(list: ListName, product: ShopProduct): void {
 
 /** Found products stay for the next tap, and what was searched stays too, until the next code or search is typed over it. */
 export function pickByTap(list: ListName, product: ShopProduct): void {
-  if (!state.results) return pickProduct(list, product)
-  addProduct(list, product)
-  focusScan()
-  scanField.select()
+  if (state.results) {
+    addProduct(list, product)
+    focusScan()
+    scanField.select()
+  } else pickProduct(list, product)
 }
 
 /** After a tap on a button, the next code still lands in the field. */

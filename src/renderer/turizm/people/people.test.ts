@@ -101,7 +101,7 @@ test("a service's first person takes over its open debt, so a mere name wipes ou
 test('deleting one of several people names what his account owes', async () => {
   storeService('hotel', { participant_count: 2 })
   answer(participants.list, [
-    { ...PERSON, cari_account_id: 4 },
+    { ...PERSON, cari_account_id: 4, paid_kurus: 0 },
     { ...PERSON, id: 4, full_name: 'Can' },
   ])
   await openTab(TABS.hotel, 'Detail')
