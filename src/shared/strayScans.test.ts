@@ -70,6 +70,19 @@ test.each([
   expect(send).toHaveBeenCalledTimes(sent + 1)
 })
 
+test.each([
+  ['what was left in it', 100, CODE],
+  ['but no letters of its own', 5, `AB${CODE}`],
+])('the field for every scan takes a code in place of %s', (_case, pause, taken) => {
+  show('<input id="focused">')
+  const field = document.querySelector<HTMLInputElement>('#focused')!
+  field.dataset.codes = 'all'
+  for (const letter of 'AB') key(letter, pause)
+  for (const [place, digit] of [...CODE].entries()) key(digit, place === 0 ? pause : 5)
+  key('Enter', 5)
+  expect(value()).toBe(taken)
+})
+
 test('in a search the next code takes the place of the last one', () => {
   show('<input id="focused" type="search">')
   // The second one as after a click, which has placed the cursor in the first.

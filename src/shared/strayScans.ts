@@ -38,6 +38,8 @@ export function catchStrayScans(): void {
   let last = { key: '', timeStamp: 0 }
   let typedInto: Field | null = null
   let valueBefore = ''
+  /** Begun with a letter, a code is more than its digits. */
+  let hasLetters = false
 
   const onKeyDown = (event: KeyboardEvent) => {
     const field = event.target as Field
@@ -48,7 +50,10 @@ export function catchStrayScans(): void {
     if (pause > (isEnter ? BEFORE_ENTER_MS : BETWEEN_DIGITS_MS) || (!isEnter && isAfterEnter)) code = ''
     last = event
     if (/^\d$/.test(event.key) && !event.repeat) {
-      if (!code || field !== typedInto) valueBefore = field.value
+      if (!code || field !== typedInto) {
+        valueBefore = field.value
+        hasLetters = pause <= BETWEEN_DIGITS_MS && !isAfterEnter
+      }
       typedInto = field
       code += event.key
       return
@@ -59,8 +64,8 @@ export function catchStrayScans(): void {
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
     if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) {
-      // The next code takes the place of this one, also when a click has placed the cursor in it.
-      if (holdsCode(valueBefore)) write(field, code)
+      // It takes the place of the last one, also when a click has placed the cursor in it, and of a quantity typed by mistake.
+      if (holdsCode(valueBefore) || (typedInto === scanField && !hasLetters)) write(field, code)
       if (field.type === 'search') (field as HTMLInputElement).select()
       return
     }

@@ -17,6 +17,10 @@ export const scanField = el('input', {
   autocapitalize: 'off',
   spellcheck: false,
   oninput: onScanInput,
+  // A click would place the cursor behind what was searched, and the next code would be added to it.
+  onclick: () => {
+    if (isSearchOver) scanField.select()
+  },
   onkeydown: event => {
     if (event.key === 'Enter') submitScan()
   },
@@ -24,6 +28,8 @@ export const scanField = el('input', {
 
 const searches = new TypedSearch()
 let inputCount = 0
+/** What was searched still stands in the field, but its product is found. */
+let isSearchOver = false
 
 /** The function that it answers tells whether something has been typed since. */
 export function watchTyping(): () => boolean {
@@ -32,12 +38,13 @@ export function watchTyping(): () => boolean {
 }
 
 export function holdsHalfACode(): boolean {
-  return /^\d+$/.test(scanField.value)
+  return !isSearchOver && /^\d+$/.test(scanField.value)
 }
 
 /** Back to the full list and an empty field that waits for the next code. */
 export function resetScan(): void {
   searches.drop()
+  isSearchOver = false
   scanField.value = ''
   focusScan()
   showAll()
@@ -61,6 +68,7 @@ export function pickProduct(list: ListName, product: ShopProduct): void {
 export function pickByTap(list: ListName, product: ShopProduct): void {
   if (state.results) {
     addProduct(list, product)
+    isSearchOver = true
     focusScan()
     scanField.select()
   } else pickProduct(list, product)
@@ -77,6 +85,7 @@ export function captureKey(event: KeyboardEvent): void {
 
 function onScanInput(): void {
   inputCount++
+  isSearchOver = false
   searches.drop()
   const text = scanField.value.trim()
   const isTooShort = text.length < MIN_SEARCH_LENGTH

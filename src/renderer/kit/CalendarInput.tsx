@@ -152,15 +152,17 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
 }
 
 /**
- * Of the year that ends with `last`. But a stored date that is corrected moves to the nearest such day, though no further
- * back than a year from today, and an older one stays in its year.
+ * Of the year that ends with `last`. But a stored date moves to the nearest such day: a past one no further than that year
+ * or a year back from today, and an older one stays in its own.
  */
 function firstDayMeant(last: string, today: string, stored: string): string {
+  const usual = daysFrom(last, -364)
   const nearest = stored === today ? '' : daysFrom(stored, -182)
-  if (!nearest) return daysFrom(last, -364)
+  if (!nearest) return usual
+  if (stored > today) return [nearest, usual].sort()[1]!
   const lastYear = daysFrom(today, -364)
   if (daysFrom(stored, 0) < lastYear) return `${stored.slice(0, 4)}-01-01`
-  return [nearest, lastYear].sort()[1]!
+  return [lastYear, nearest, usual].sort()[1]!
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

@@ -30,7 +30,12 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
 
   const find = (code: string) => choices.products.find(({ barcode, sku }) => barcode === code || sku === code)
   useEffect(() => keepOtherCodesInTexts(code => find(code) !== undefined))
+  const close = () => {
+    setUnknown([])
+    field.current!.focus()
+  }
   const scan = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') close()
     if (event.key !== 'Enter') return
     event.preventDefault()
     const code = text.trim()
@@ -60,14 +65,8 @@ export function ScanField({ choices, disabled, onScan }: ScanFieldProps) {
       {unknown.length > 0 && (
         <>
           <MessageLine error={choices.productsError || t('common.barcode_not_found', { code: unknown.join(', ') })} />
-          <button
-            type="button"
-            className="btn small"
-            onClick={() => {
-              setUnknown([])
-              field.current!.focus()
-            }}
-          >
+          {/* From the field, Tab leads on to the lines, and Escape does the same. */}
+          <button type="button" className="btn small" tabIndex={-1} onClick={close}>
             {t('common.close')}
           </button>
         </>
