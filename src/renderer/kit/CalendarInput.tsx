@@ -28,7 +28,7 @@ interface Typing {
   /** What was told last, and what stood there before, which a page may keep. Any other value replaces the text. */
   value: string
   before?: string
-  /** What stood there before anybody typed. */
+  /** What stood there before anybody typed, or what a stored date was corrected to. */
   start: string
   /** Null while nobody types. */
   text: string | null
@@ -64,7 +64,9 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
   const date = read(typing.text ?? value)
 
   const tell = (date: string, text: string | null) => {
-    setTyping({ value: date, before: value, start: typing.start, text })
+    // A stored date is corrected step by step. What the program has put there says nothing of a year.
+    const isStored = typing.start !== '' && typing.start !== today
+    setTyping({ value: date, before: value, start: isStored && date ? date : typing.start, text })
     if (date !== value) onChange(date)
   }
   const change = (text: string) => {
@@ -152,8 +154,8 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
 }
 
 /**
- * Of the year that ends with `last`. But a stored date moves to the nearest such day: a past one no further than that year
- * or a year back from today, and an older one stays in its own.
+ * Of the year that ends with `last`. But a stored date that is corrected moves to the nearest such day, though one of the
+ * last twelve months leaves them only for a day up to `last`.
  */
 function firstDayMeant(last: string, today: string, stored: string): string {
   const usual = daysFrom(last, -364)
@@ -161,8 +163,7 @@ function firstDayMeant(last: string, today: string, stored: string): string {
   if (!nearest) return usual
   if (stored > today) return [nearest, usual].sort()[1]!
   const lastYear = daysFrom(today, -364)
-  if (daysFrom(stored, 0) < lastYear) return `${stored.slice(0, 4)}-01-01`
-  return [lastYear, nearest, usual].sort()[1]!
+  return daysFrom(stored, 0) < lastYear ? nearest : [lastYear, nearest, usual].sort()[1]!
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

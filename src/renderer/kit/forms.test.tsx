@@ -284,9 +284,9 @@ test('Enter reads a date before the form is sent, and what is none stays to be m
   expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date.']])
   type('Date', '12/31')
   pressKey('Enter')
-  expect([input('Date').value, refusals()]).toEqual(['12/31/2024', []])
+  expect([input('Date').value, refusals()]).toEqual(['12/31/2023', []])
   press('Save')
-  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2024-12-31' }))
+  await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ ...EMPTY, date: '2023-12-31' }))
 })
 
 test('a filter hears of a whole date at once, of others when the field is left, and never of what is none', () => {
