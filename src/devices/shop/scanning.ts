@@ -17,9 +17,9 @@ export const scanField = el('input', {
   autocapitalize: 'off',
   spellcheck: false,
   oninput: onScanInput,
-  // A click would place the cursor behind what was searched, and the next code would be added to it.
+  // A click places the cursor behind what was searched, also after this event, and the next code would be added to it.
   onclick: () => {
-    if (isSearchOver) scanField.select()
+    if (isSearchOver) setTimeout(() => scanField.select())
   },
   onkeydown: event => {
     if (event.key === 'Enter') submitScan()

@@ -122,7 +122,7 @@ test('a renewed lease ends after the last end, and the next tenant’s dates are
     fireEvent.blur(field)
     return field.value
   }
-  expect(read('Contract End Date', '10/31')).toBe('10/31/2025')
+  expect(read('Contract End Date', '11/1')).toBe('11/01/2026')
   expect(read('Contract End Date', '5/1')).toBe('05/01/2026')
   type('Tenant Name', 'Can')
   expect([read('Contract Start Date', '1/1'), read('Contract End Date', '12/31')]).toEqual(['01/01/2026', '12/31/2026'])

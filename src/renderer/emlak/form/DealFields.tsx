@@ -3,7 +3,7 @@ import { useT } from '../../i18n'
 import { Block } from '../../kit/Block'
 import { CariField } from '../../kit/CariField'
 import { DateField, MoneyField, TextField, WholeNumberField } from '../../kit/fields'
-import { daysFrom, shortlyBefore, todayStr } from '../../utils/dates'
+import { daysFrom, todayStr } from '../../utils/dates'
 import { getCurrencySymbol } from '../../utils/money'
 import { PHONE_PLACEHOLDER } from './ListingFields'
 import type { PropertyFormPart } from './propertyFormState'
@@ -42,7 +42,7 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
       />
       <DateField
         {...field('lease_end_date')}
-        since={lastEnd ? shortlyBefore(lastEnd) : daysFrom(start || todayStr(), 1)}
+        since={daysFrom(lastEnd || start || todayStr(), 1)}
         label={t('emlak.field_lease_end')}
         help={t('emlak.field_lease_hint')}
       />
