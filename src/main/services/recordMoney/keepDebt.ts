@@ -49,6 +49,8 @@ export function keepDebt(
   }
   // Settled between the old debt and the new one, the account's collections would move on to its other debts.
   return settleAccountsOnce(() => {
+    // By its wording, `findFirstDebt` will know it for the same debt.
+    if (old?.cari_account_id === cariId) renameCariTransaction(old.id, description)
     if (old) cancelCariTransaction(old.id)
     return createCariTransaction({
       cari_account_id: cariId,

@@ -210,7 +210,7 @@ it('a month follows the corrected rent also when its tenant has paid something b
   await page.kasa.createLinked({ ...payment, cari_account_id: AYSE })
   await page.kasa.cancel(1)
   for (const rent_amount_kurus of [900, 90, 950]) {
-    await properties.update(id, { rent_amount_kurus })
+    await properties.update(id, { rent_amount_kurus, title: 'Loft' })
     const books = [await balanceOf(AYSE), await rents.monthReport()]
     expect(books).toMatchObject([rent_amount_kurus - 100, { totalKurus: rent_amount_kurus }])
   }
