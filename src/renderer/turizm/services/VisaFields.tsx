@@ -2,7 +2,7 @@ import type { VisaApplication } from '../../../shared/api/turizm'
 import { type TextKey, useT } from '../../i18n'
 import { CariField } from '../../kit/CariField'
 import { DateField, MoneyField, SelectField, TextField } from '../../kit/fields'
-import { shortlyBefore } from '../../utils/dates'
+import { shortlyBefore, TRIP_DAYS_AHEAD } from '../../utils/dates'
 import { VISA_STATUS_OPTIONS } from '../../utils/labels'
 import { formatCurrency, getCurrencySymbol } from '../../utils/money'
 import { amountsLine } from '../figures'
@@ -35,7 +35,12 @@ export function VisaFields({ form, stored }: ServiceFieldsProps<'visa', VisaValu
         label={t('turizm.vize_field_type')}
         placeholder={t('turizm.vize_field_type_placeholder')}
       />
-      <DateField {...field('application_date')} label={t('turizm.vize_field_apply_date')} required />
+      <DateField
+        {...field('application_date')}
+        ahead={TRIP_DAYS_AHEAD}
+        label={t('turizm.vize_field_apply_date')}
+        required
+      />
       <DateField
         {...field('appointment_date')}
         since={shortlyBefore(values.application_date)}
