@@ -154,16 +154,15 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
 }
 
 /**
- * Of the year that ends with `last`. But a stored date that is corrected moves to the nearest such day, though one of the
- * last twelve months leaves them only for a day up to `last`.
+ * Of the year that ends with `last`. But where a stored date is corrected, what has lately happened stays in the past year,
+ * and any other date moves to the nearest such day.
  */
 function firstDayMeant(last: string, today: string, stored: string): string {
   const usual = daysFrom(last, -364)
   const nearest = stored === today ? '' : daysFrom(stored, -182)
   if (!nearest) return usual
   if (stored > today) return [nearest, usual].sort()[1]!
-  const lastYear = daysFrom(today, -364)
-  return daysFrom(stored, 0) < lastYear ? nearest : [lastYear, nearest, usual].sort()[1]!
+  return daysFrom(stored, 0) < daysFrom(today, 31 - 364) ? nearest : daysFrom(today, -364)
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */
