@@ -71,13 +71,14 @@ test.each([
 })
 
 test.each([
-  ['what was left in it', 100, CODE],
-  ['but no letters of its own', 5, `AB${CODE}`],
-])('the field for every scan takes a code in place of %s', (_case, pause, taken) => {
+  ['in place of what was left in it', 1500, CODE],
+  ['whole, though a digit comes late', 150, `86${CODE}`],
+  ['with its letters', 5, `AB${CODE}`],
+])('the field for every scan takes a code %s', (_case, pause, taken) => {
   show('<input id="focused">')
   const field = document.querySelector<HTMLInputElement>('#focused')!
   field.dataset.codes = 'all'
-  for (const letter of 'AB') key(letter, pause)
+  for (const character of taken.slice(0, 2)) key(character, pause)
   for (const [place, digit] of [...CODE].entries()) key(digit, place === 0 ? pause : 5)
   key('Enter', 5)
   expect(value()).toBe(taken)

@@ -5,6 +5,8 @@ const SHORTEST_CODE = 8
 const BETWEEN_DIGITS_MS = 80
 /** Some scanners take their time before the Enter. A hand takes longer. */
 const BEFORE_ENTER_MS = 200
+/** A code's own beginning isn't older, also when a digit comes very late. From the keys to the scanner a hand takes longer. */
+const WITHIN_CODE_MS = 1000
 
 const SCAN_FIELD = '[data-codes="all"]:not(:disabled)'
 /** A password manager types like a scanner; a PIN comes from a hand. */
@@ -38,8 +40,8 @@ export function catchStrayScans(): void {
   let last = { key: '', timeStamp: 0 }
   let typedInto: Field | null = null
   let valueBefore = ''
-  /** Begun with a letter, a code is more than its digits. */
-  let hasLetters = false
+  /** Whether that is no beginning of the code itself. */
+  let isLeftOver = false
 
   const onKeyDown = (event: KeyboardEvent) => {
     const field = event.target as Field
@@ -52,7 +54,7 @@ export function catchStrayScans(): void {
     if (/^\d$/.test(event.key) && !event.repeat) {
       if (!code || field !== typedInto) {
         valueBefore = field.value
-        hasLetters = pause <= BETWEEN_DIGITS_MS && !isAfterEnter
+        isLeftOver = pause > WITHIN_CODE_MS
       }
       typedInto = field
       code += event.key
@@ -65,7 +67,7 @@ export function catchStrayScans(): void {
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
     if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) {
       // It takes the place of the last one, also when a click has placed the cursor in it, and of a quantity typed by mistake.
-      if (holdsCode(valueBefore) || (typedInto === scanField && !hasLetters)) write(field, code)
+      if (holdsCode(valueBefore) || (typedInto === scanField && isLeftOver)) write(field, code)
       if (field.type === 'search') (field as HTMLInputElement).select()
       return
     }

@@ -125,6 +125,7 @@ test('a renewed lease ends after the last end, and the next tenant’s dates are
   expect(read('Contract End Date', '11/1')).toBe('11/01/2026')
   expect(read('Contract End Date', '5/1')).toBe('05/01/2026')
   type('Tenant Name', 'Can')
+  expect(read('Contract End Date', '3/14')).toBe('03/14/2027')
   expect([read('Contract Start Date', '1/1'), read('Contract End Date', '12/31')]).toEqual(['01/01/2026', '12/31/2026'])
 })
 

@@ -20,8 +20,9 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
     stored?.tenant_name === values.tenant_name &&
     String(stored.tenant_cari_account_id ?? '') === values.tenant_cari_account_id
   const { lease_start_date: start } = values
-  // A renewed lease ends after the last end; a new one from 1 January to "1.1" lasts a year.
-  const lastEnd = isPresentTenant && start === stored?.lease_start_date && stored.lease_end_date
+  const isStoredStart = start !== '' && start === stored?.lease_start_date
+  // A renewed lease ends after the last end. The next tenant's begins today, unless another start is typed.
+  const endsAfter = isStoredStart ? isPresentTenant && (stored.lease_end_date || start) : start
   return (
     <PartyBlock party="tenant" form={form} stored={stored}>
       <WholeNumberField
@@ -42,7 +43,7 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
       />
       <DateField
         {...field('lease_end_date')}
-        since={daysFrom(lastEnd || start || todayStr(), 1)}
+        since={daysFrom(endsAfter || todayStr(), 1)}
         label={t('emlak.field_lease_end')}
         help={t('emlak.field_lease_hint')}
       />
