@@ -9,17 +9,19 @@ export function endDealsOfFormerTenants(db: Database): void {
   db.exec(`
     INSERT INTO real_estate_rent_periods (property_id, rent_period, period_total_kurus, cari_transaction_id, created_at)
     SELECT id, 'komisyon ' || (SELECT COALESCE(MAX(id), 0) FROM cash_transactions) || '/0',
-      IIF(date(owed_at) < date(left_at), commission_kurus, paid_kurus), debt_id, left_at
+      IIF(owed_on < left_on, commission_kurus, paid_kurus), debt_id, left_at
     FROM (
-      SELECT property.id, commission_kurus, debt.id AS debt_id, debt.created_at AS owed_at,
-        (SELECT MAX(created_at) FROM property_tenant_history WHERE property_id = property.id) AS left_at,
-        (SELECT MAX(created_at) ${RECEIPTS}) AS paid_at,
+      SELECT property.id, commission_kurus, debt.id AS debt_id, date(debt.created_at, 'localtime') AS owed_on,
+        left_at, date(left_at, 'localtime') AS left_on,
+        (SELECT date(MAX(created_at), 'localtime') ${RECEIPTS}) AS paid_on,
         (SELECT SUM(amount_kurus) ${RECEIPTS}) AS paid_kurus
       FROM real_estate_properties AS property
+      JOIN (SELECT property_id, MAX(created_at) AS left_at FROM property_tenant_history GROUP BY property_id) AS past
+        ON past.property_id = property.id
       LEFT JOIN cari_transactions AS debt ON debt.id = commission_cari_transaction_id AND debt.is_cancelled = 0
       WHERE property.is_deleted = 0 AND transaction_status IN ('kiralandi', 'satildi') AND NOT EXISTS (
         SELECT 1 FROM real_estate_rent_periods WHERE property_id = property.id AND rent_period LIKE 'komisyon %'))
-    WHERE date(owed_at) < date(left_at) OR date(paid_at) < date(left_at)`)
+    WHERE owed_on < left_on OR paid_on < left_on`)
 }
 
 const RECEIPTS = `

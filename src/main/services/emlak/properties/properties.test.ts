@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { PropertyFields, PropertyFilters } from '../../../../shared/api/emlak'
 import { closeDatabase, getDatabase } from '../../../database/db'
 import { insertRow } from '../../../database/rows'
@@ -330,6 +330,18 @@ describe('a commission', () => {
     expect(await balanceOf(KEMAL)).toBe(next - paid_kurus)
     await properties.update(id, { commission_cari_account_id: AYSE })
     expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([owed, next])
+  })
+
+  it('that was a slip of the night leaves its account the next morning, also after a restart', async () => {
+    vi.stubEnv('TZ', 'Europe/Istanbul')
+    onTestFinished(() => void vi.unstubAllEnvs())
+    vi.setSystemTime('2026-03-08T01:00+03:00')
+    const id = await letFlat(COMMISSION)
+    vi.setSystemTime('2026-03-08T09:00+03:00')
+    await properties.update(id, { tenant_name: 'Ali' })
+    closeDatabase()
+    await properties.update(id, { commission_cari_account_id: AYSE })
+    expect([await balanceOf(KEMAL), await balanceOf(AYSE)]).toEqual([0, 1000])
   })
 
   it('of a sale that is called off leaves its payer with what he owes and has paid for a letting', async () => {
