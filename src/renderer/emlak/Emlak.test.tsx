@@ -112,7 +112,7 @@ test('a buyer sells the property today, and nothing of another state is sent', (
   expect(fields).not.toHaveProperty('commission_kurus')
 })
 
-test('a renewed lease ends after the last end, and the next tenant’s dates are not of the former one’s year', async () => {
+test('a renewed lease’s end is typed with its year, and the next tenant’s dates are not of the former one’s year', async () => {
   const lease = { lease_start_date: '2021-11-01', lease_end_date: '2025-11-01' }
   vi.mocked(properties.get).mockResolvedValue({ ...FLAT, ...lease })
   await openForm()
@@ -122,8 +122,8 @@ test('a renewed lease ends after the last end, and the next tenant’s dates are
     fireEvent.blur(field)
     return field.value
   }
-  expect(read('Contract End Date', '11/1')).toBe('11/01/2026')
-  expect(read('Contract End Date', '5/1')).toBe('05/01/2026')
+  expect(read('Contract End Date', '11/1')).toBe('11/1')
+  expect(read('Contract End Date', '11/1/26')).toBe('11/01/2026')
   type('Tenant Name', 'Can')
   expect(read('Contract End Date', '3/14')).toBe('03/14/2027')
   expect([read('Contract Start Date', '1/1'), read('Contract End Date', '12/31')]).toEqual(['01/01/2026', '12/31/2026'])

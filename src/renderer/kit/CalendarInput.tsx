@@ -18,7 +18,7 @@ interface CalendarInputProps extends Omit<ComponentPropsWithRef<'input'>, 'value
   type: CalendarUnit
   value: string
   onChange: (value: string) => void
-  /** How many days ahead a date may lie that is typed without its year. It is the last such day until then. */
+  /** How many days ahead a date may lie that is typed without its year: it is the last such day until then. 0 in a search. */
   ahead?: number
   /** Or it is the first such day since this one, as an end follows its start. */
   since?: string
@@ -41,8 +41,20 @@ const SIGN_WIDTH = 26
 /**
  * A text field that reads dates or months as people type them. What is none stays in it to be mended, is told to nobody,
  * and keeps the form around it from being sent. See `DateInput` and `MonthInput`.
+ *
+ * Without its year, a date is the usual one of that day. Over a stored date it must also be the nearest one to that, since a
+ * wrong year would go unseen: else the year has to be typed.
  */
-export function CalendarInput({ type, value, onChange, ahead = 31, since, max, ref, ...rest }: CalendarInputProps) {
+export function CalendarInput({
+  type,
+  value,
+  onChange,
+  ahead = 31,
+  since = '',
+  max,
+  ref,
+  ...rest
+}: CalendarInputProps) {
   const t = useT()
   const field = useRef<HTMLInputElement>(null)
   useImperativeHandle(ref, () => field.current!, [])
@@ -58,14 +70,23 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
   if (typing.value !== value && typing.before !== value && !isBeingTyped) setTyping(begin)
 
   const last = max?.toString()
-  const firstDay = since || firstDayMeant(last || daysFrom(today, ahead), today, typing.start)
-  const read = (text: string) => readDate(text, { unit: type, since: firstDay, max: last })
+  const usual = since || daysFrom(last || daysFrom(today, ahead), -364)
+  // What the program has put there says nothing of a year.
+  const isStored = ahead > 0 && typing.start !== '' && (typing.start !== today || since !== '')
+  const nearest = [daysFrom(typing.start, -182), since].sort()[1] || usual
+  const read = (text: string) => {
+    const readSince = (first: string) => readDate(text, { unit: type, since: first, max: last })
+    const date = readSince(usual)
+    if (!isStored) return date
+    // Whoever types the day that stands there already means another year.
+    const isSame = date === typing.start
+    return date === readSince(isSame ? daysFrom(date, 1) : nearest) ? date : null
+  }
   /** Null for a text that is none. */
   const date = read(typing.text ?? value)
 
   const tell = (date: string, text: string | null) => {
-    // A stored date is corrected step by step. What the program has put there says nothing of a year.
-    const isStored = typing.start !== '' && typing.start !== today
+    // It may be corrected step by step.
     setTyping({ value: date, before: value, start: isStored && date ? date : typing.start, text })
     if (date !== value) onChange(date)
   }
@@ -151,18 +172,6 @@ export function CalendarInput({ type, value, onChange, ahead = 31, since, max, r
       )}
     </span>
   )
-}
-
-/**
- * Of the year that ends with `last`. But where a stored date is corrected, what has lately happened stays in the past year,
- * and any other date moves to the nearest such day.
- */
-function firstDayMeant(last: string, today: string, stored: string): string {
-  const usual = daysFrom(last, -364)
-  const nearest = stored === today ? '' : daysFrom(stored, -182)
-  if (!nearest) return usual
-  if (stored > today) return [nearest, usual].sort()[1]!
-  return daysFrom(stored, 0) < daysFrom(today, 31 - 364) ? nearest : daysFrom(today, -364)
 }
 
 /** Goes to a date on the page that is none. An export or a print asks it first, since no form holds them back. */

@@ -281,8 +281,8 @@ test('Enter reads a date before the form is sent, and what is none stays to be m
   type('Date', '2/31')
   pressKey('Enter')
   press('Save')
-  expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date.']])
-  type('Date', '12/31')
+  expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date with its year.']])
+  type('Date', '12/31/23')
   pressKey('Enter')
   expect([input('Date').value, refusals()]).toEqual(['12/31/2023', []])
   press('Save')
@@ -313,14 +313,13 @@ test('a filter hears of a whole date at once, of others when the field is left, 
   expect(afterTyping('3/1/1985')).toEqual([['1985-03-01'], '3/1/1985', []])
   expect(afterLeaving()).toEqual([[], '03/01/1985', []])
   expect(afterTyping('13/1')).toEqual([[], '13/1', []])
-  expect(afterLeaving()).toEqual([[], '13/1', ['Enter a valid date.']])
-  expect(afterTyping('3/2')).toEqual([[], '3/2', []])
-  expect(afterLeaving()).toEqual([['1985-03-02'], '03/02/1985', []])
+  expect(afterLeaving()).toEqual([[], '13/1', ['Enter a valid date with its year.']])
+  expect(afterTyping('3/2/25')).toEqual([[], '3/2/25', []])
+  expect(afterLeaving()).toEqual([['2025-03-02'], '03/02/2025', []])
   expect(afterTyping('')).toEqual([[''], '', []])
-  // Still near the date that stood there.
-  expect([afterTyping('3/3'), afterLeaving()]).toEqual([
-    [[], '3/3', []],
-    [['1985-03-03'], '03/03/1985', []],
+  expect([afterTyping('3/3/25'), afterLeaving()]).toEqual([
+    [[], '3/3/25', []],
+    [['2025-03-03'], '03/03/2025', []],
   ])
 })
 
@@ -348,7 +347,7 @@ test('a year that nobody means is refused', async () => {
   for (const date of ['1026-05-06', '1899-12-31', '2100-01-01']) {
     type('Date', date)
     press('Save')
-    expect(screen.getByRole('alert').textContent).toBe('Enter a valid date.')
+    expect(screen.getByRole('alert').textContent).toBe('Enter a valid date with its year.')
   }
   type('Date', '1900-01-01')
   press('Save')

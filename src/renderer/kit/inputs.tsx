@@ -110,7 +110,8 @@ export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateR
       <DateInput
         aria-label={toLabel}
         title={toLabel}
-        since={from < lastYear ? from || earlierYear : lastYear}
+        ahead={0}
+        since={from && from < lastYear ? from : (earlierYear ?? lastYear)}
         value={to}
         onChange={value => onChange(from, value)}
       />

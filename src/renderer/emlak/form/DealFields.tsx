@@ -13,6 +13,9 @@ const PARTIES = {
   buyer: { listing: 'satilik', closed: 'satildi', title: 'emlak.section_sale' },
 } as const
 
+/** A lease is signed up to three months before it begins. */
+const SIGNED_DAYS_AHEAD = 92
+
 export function TenantFields({ form, stored }: PropertyFormPart) {
   const t = useT()
   const { field, values } = form
@@ -20,9 +23,8 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
     stored?.tenant_name === values.tenant_name &&
     String(stored.tenant_cari_account_id ?? '') === values.tenant_cari_account_id
   const { lease_start_date: start } = values
-  const isStoredStart = start !== '' && start === stored?.lease_start_date
-  // A renewed lease ends after the last end. The next tenant's begins today, unless another start is typed.
-  const endsAfter = isStoredStart ? isPresentTenant && (stored.lease_end_date || start) : start
+  // The next tenant's lease begins today, unless another start is typed.
+  const begin = isPresentTenant || start !== stored?.lease_start_date ? start : ''
   return (
     <PartyBlock party="tenant" form={form} stored={stored}>
       <WholeNumberField
@@ -37,13 +39,14 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
       />
       <DateField
         {...field('lease_start_date')}
-        // Signed up to three months ahead; the former tenant's start says nothing of it.
-        since={isPresentTenant ? undefined : daysFrom(todayStr(), 92 - 364)}
+        ahead={SIGNED_DAYS_AHEAD}
+        // The former tenant's start says nothing of it.
+        since={isPresentTenant ? undefined : daysFrom(todayStr(), SIGNED_DAYS_AHEAD - 364)}
         label={t('emlak.field_lease_start')}
       />
       <DateField
         {...field('lease_end_date')}
-        since={daysFrom(endsAfter || todayStr(), 1)}
+        since={daysFrom(begin || todayStr(), 1)}
         label={t('emlak.field_lease_end')}
         help={t('emlak.field_lease_hint')}
       />
