@@ -84,6 +84,21 @@ test.each([
   expect(value()).toBe(taken)
 })
 
+test('a scanner that ends with two Enters is heard once, also after a pause', () => {
+  show('<input id="focused">')
+  const field = document.querySelector<HTMLInputElement>('#focused')!
+  field.dataset.codes = 'all'
+  field.onkeydown = event => {
+    if (event.key !== 'Enter' || !field.value) return
+    scanned(field.value)
+    field.value = ''
+  }
+  clock += 1500
+  scan()
+  key('Enter', 20)
+  expect(scanned.mock.calls).toEqual([[CODE]])
+})
+
 test('in a search the next code takes the place of the last one', () => {
   show('<input id="focused" type="search">')
   // The second one as after a click, which has placed the cursor in the first.

@@ -66,8 +66,10 @@ export function catchStrayScans(): void {
     const isCovered = document.querySelector('[aria-modal="true"]') !== null
     const scanField = isCovered ? null : document.querySelector<HTMLInputElement>(SCAN_FIELD)
     if (scanField ? field === scanField : field.matches(FIELDS_FOR_CODES) && !isAfterEnter) {
-      // It takes the place of the last one, also when a click has placed the cursor in it, and of a quantity typed by mistake.
-      if (holdsCode(valueBefore) || (typedInto === scanField && isLeftOver)) write(field, code)
+      // It takes the place of the last one, also when a click has placed the cursor in it, and of a quantity typed by mistake;
+      // only once, or a second Enter would bring it again.
+      const isInTheWay = holdsCode(valueBefore) || (typedInto === scanField && isLeftOver)
+      if (isInTheWay && !isAfterEnter) write(field, code)
       if (field.type === 'search') (field as HTMLInputElement).select()
       return
     }
