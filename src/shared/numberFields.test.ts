@@ -45,15 +45,16 @@ test('what is typed after the first click takes the place of a number; the next 
 })
 
 test.each([
-  ['a drag marks a part of a selected number', 12, [3, 5]],
-  ['a hurried hand that moves while it clicks marks none', 4, [0, 5]],
-])('%s', (_case, movedPx, selection) => {
+  ['a drag marks a part of a selected number', 12, 3, [3, 5]],
+  ['a hurried hand that moves while it clicks marks none', 4, 3, [0, 5]],
+  ['a hurried hand beside the digits marks none either', 12, 5, [0, 5]],
+])('%s', (_case, movedPx, from, selection) => {
   const price = show()
   price.focus()
   price.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, clientX: 40 }))
   // Else the browser would drag it away.
   expect(price.selectionEnd).toBe(0)
-  price.setSelectionRange(3, 5)
+  price.setSelectionRange(from, 5)
   price.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 40 + movedPx }))
   expect([price.selectionStart, price.selectionEnd]).toEqual(selection)
 })

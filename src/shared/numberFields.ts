@@ -37,15 +37,17 @@ export function selectEnteredNumbers(): void {
     pressedX = clientX
     // A press on what is selected would drag it away, and no other part of the number could be marked.
     const isNewMark = button === 0 && !shiftKey && target === document.activeElement
-    if (isNewMark && isNumber(target)) target.setSelectionRange(0, 0)
+    // In a field of the type "number" the browser lets nobody place the cursor.
+    if (isNewMark && isNumber(target) && target.type !== 'number') target.setSelectionRange(0, 0)
   })
   // Both are heard first, since what they do may open a form that brings the focus to another number.
   window.addEventListener(
     'click',
     ({ target, clientX, detail }) => {
       // Whoever drags over a part of it means that part.
-      const isDrag = Math.abs(clientX - pressedX) >= DRAG_PX
-      if (target === untouched && !isDrag) untouched?.select()
+      const isPartMarked =
+        Math.abs(clientX - pressedX) >= DRAG_PX && untouched?.selectionStart !== untouched?.selectionEnd
+      if (target === untouched && !isPartMarked) untouched?.select()
       // The browser makes Enter a click on the form's button, with no `detail`.
       if (detail > 0 || target === untouched) untouched = null
     },

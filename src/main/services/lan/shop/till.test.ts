@@ -286,6 +286,9 @@ it('takes what is typed into a count in its place, also after a button was press
   await field.click()
   await page.keyboard.type('24')
   expect(await field.inputValue()).toBe('24')
+  await field.click()
+  await page.keyboard.type('0')
+  expect(await field.inputValue()).toHaveLength(3)
 })
 
 it('counts two quick taps on a product twice, also when the first one clears a message above it', async () => {
