@@ -70,11 +70,12 @@ export function cancelDebt(debtId: number | null): void {
 
 /**
  * What the account has paid of it stays owed there; without its debt, the payment would become a credit. A collection
- * closes the oldest debt, also one that it wasn't for, so a settled amount alone doesn't tell.
+ * closes the oldest debt, also one that it wasn't for, so a settled amount alone doesn't tell. It may be older than the
+ * debt: a rent that was paid on the account is charged there only when its tenant leaves.
  */
 export function cancelUnpaidDebt(debtId: number | null): void {
   const debt = findLiveDebt(debtId)
-  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidSince(findFirstDebt(debt)))) cancelCariTransaction(debt.id)
+  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidSince({ ...debt, id: 0 }))) cancelCariTransaction(debt.id)
 }
 
 /** Not for a certain property. An advance from before a debt was never meant for it. */
