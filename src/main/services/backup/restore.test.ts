@@ -63,6 +63,22 @@ test('no journal that a virus scanner could hold must be deleted for a restore t
   expect([...changed].filter(name => /(sqlite|unfinished)-journal$/.test(name!))).toEqual([])
 })
 
+test('after a disk error has ended a restore, the journal of further entries stands on the disk', async () => {
+  const { path: backup } = await createManualBackup()
+  const { pragma } = Database.prototype
+  const failing = vi.spyOn(Database.prototype, 'pragma').mockImplementation(function (
+    this: Database.Database,
+    ...args
+  ) {
+    const answer = pragma.apply(this, args)
+    if (this.name === getDatabasePath() && args[0] === 'journal_mode = MEMORY') throw new Error('disk I/O error')
+    return answer
+  })
+  expect(await restoreBackupFromFile(backup!)).toMatchObject({ success: false })
+  failing.mockRestore()
+  expect(getDatabase().pragma('journal_mode', { simple: true })).not.toBe('memory')
+})
+
 test('a restore brings the old data back and keeps all that was entered since as a safety copy', async () => {
   addEntry('old')
   setSetting('currency', 'USD')

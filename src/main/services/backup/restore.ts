@@ -237,7 +237,11 @@ function gatherInOneFile(db: Database.Database): void {
   try {
     db.pragma('journal_mode = MEMORY')
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'SQLITE_BUSY') throw error
+    if ((error as NodeJS.ErrnoException).code !== 'SQLITE_BUSY') {
+      // The data so far stay in use, and a crash must not damage them.
+      if (db.pragma('journal_mode', { simple: true }) === 'memory') db.pragma('journal_mode = DELETE')
+      throw error
+    }
     // Another program keeps the file open; the journal can at least be emptied.
     db.pragma('wal_checkpoint(TRUNCATE)')
   }
