@@ -90,6 +90,15 @@ describe('a property', () => {
     expect([await balanceOf(AYSE), await balanceOf(KEMAL)]).toEqual([100, 100])
   })
 
+  it('leaves a rent that its tenant had paid on his account before he left', async () => {
+    const id = await letFlat({ tenant_cari_account_id: AYSE })
+    const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 900 } as const
+    await page.kasa.createLinked({ ...payment, cari_account_id: AYSE })
+    await properties.update(id, { transaction_status: 'portfoy' })
+    await properties.delete(id)
+    expect(await balanceOf(AYSE)).toBe(0)
+  })
+
   it('leaves a commission that was raised after its payer had paid some of it on his account', async () => {
     const id = await letFlat(COMMISSION)
     const payment = { transaction_type: 'income', transaction_date: TODAY, amount_kurus: 300 } as const
@@ -320,6 +329,7 @@ describe('a commission', () => {
 
   it.each([
     [1000, 1200, 0],
+    [400, 2200, 600],
     [0, 1000, 1000],
   ])('with %s collected is the next payer’s also in books of an earlier release', async (paid_kurus, next, owed) => {
     const id = await letFlat({ ...COMMISSION, commission_payment: { paid_kurus } })
