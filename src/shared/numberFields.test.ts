@@ -45,17 +45,18 @@ test('what is typed after the first click takes the place of a number; the next 
 })
 
 test.each([
-  ['a drag marks a part of a selected number', 12, 3, [3, 5]],
-  ['a hurried hand that moves while it clicks marks none', 4, 3, [0, 5]],
-  ['a hurried hand beside the digits marks none either', 12, 5, [0, 5]],
-])('%s', (_case, movedPx, from, selection) => {
+  ['a drag marks a part of a selected number', 12, 'input', 3, [3, 5]],
+  ['a hurried hand that moves while it clicks marks none', 4, 'input', 3, [0, 5]],
+  ['a hurried hand beside the digits marks none either', 12, 'input', 5, [0, 5]],
+  ['nor does one that lets go beside the field', 12, 'body', 5, [0, 5]],
+])('%s', (_case, movedPx, clicked, from, selection) => {
   const price = show()
   price.focus()
   price.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, clientX: 40 }))
   // Else the browser would drag it away.
   expect(price.selectionEnd).toBe(0)
   price.setSelectionRange(from, 5)
-  price.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 40 + movedPx }))
+  document.querySelector(clicked)!.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 40 + movedPx }))
   expect([price.selectionStart, price.selectionEnd]).toEqual(selection)
 })
 

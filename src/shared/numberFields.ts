@@ -47,7 +47,8 @@ export function selectEnteredNumbers(): void {
       // Whoever drags over a part of it means that part.
       const isPartMarked =
         Math.abs(clientX - pressedX) >= DRAG_PX && untouched?.selectionStart !== untouched?.selectionEnd
-      if (target === untouched && !isPartMarked) untouched?.select()
+      // A mouse that is let go beside the field clicks on what lies around it.
+      if (untouched === document.activeElement && !isPartMarked) untouched?.select()
       // The browser makes Enter a click on the form's button, with no `detail`.
       if (detail > 0 || target === untouched) untouched = null
     },
