@@ -149,7 +149,7 @@ test('a due date that does not exist is refused instead of being saved as none',
   type(/Amount/, '600')
   type(/Due Date/, '02/31/2026')
   press('Add Transaction')
-  await screen.findByText('Enter a valid date with its year.')
+  await screen.findByText('Enter a valid date and year.')
   expect(api.cari.createTransaction).not.toHaveBeenCalled()
 })
 
@@ -159,7 +159,7 @@ test('a year that lacks a digit is refused', async () => {
   type(/Amount/, '600')
   type(/Due Date/, '0202-02-01')
   press('Add Transaction')
-  await screen.findByText('Enter a valid date with its year.')
+  await screen.findByText('Enter a valid date and year.')
   expect(api.cari.createTransaction).not.toHaveBeenCalled()
 })
 

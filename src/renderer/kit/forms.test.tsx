@@ -281,7 +281,7 @@ test('Enter reads a date before the form is sent, and what is none stays to be m
   type('Date', '2/31')
   pressKey('Enter')
   press('Save')
-  expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date with its year.']])
+  expect([input('Date').value, refusals()]).toEqual(['2/31', ['Enter a valid date and year.']])
   type('Date', '12/31/23')
   pressKey('Enter')
   expect([input('Date').value, refusals()]).toEqual(['12/31/2023', []])
@@ -313,7 +313,7 @@ test('a filter hears of a whole date at once, of others when the field is left, 
   expect(afterTyping('3/1/1985')).toEqual([['1985-03-01'], '3/1/1985', []])
   expect(afterLeaving()).toEqual([[], '03/01/1985', []])
   expect(afterTyping('13/1')).toEqual([[], '13/1', []])
-  expect(afterLeaving()).toEqual([[], '13/1', ['Enter a valid date with its year.']])
+  expect(afterLeaving()).toEqual([[], '13/1', ['Enter a valid date and year.']])
   expect(afterTyping('3/2/25')).toEqual([[], '3/2/25', []])
   expect(afterLeaving()).toEqual([['2025-03-02'], '03/02/2025', []])
   expect(afterTyping('')).toEqual([[''], '', []])
@@ -347,7 +347,7 @@ test('a year that nobody means is refused', async () => {
   for (const date of ['1026-05-06', '1899-12-31', '2100-01-01']) {
     type('Date', date)
     press('Save')
-    expect(screen.getByRole('alert').textContent).toBe('Enter a valid date with its year.')
+    expect(screen.getByRole('alert').textContent).toBe('Enter a valid date and year.')
   }
   type('Date', '1900-01-01')
   press('Save')

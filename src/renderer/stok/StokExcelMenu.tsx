@@ -81,7 +81,7 @@ export function StokExcelMenu({ filters, action, onImported }: StokExcelMenuProp
             }
           >
             <DateField {...period.field('from')} ahead={0} label={t('common.start_date')} />
-            <DateField {...period.field('to')} ahead={0} since={period.values.from} label={t('common.end_date')} />
+            <DateField {...period.field('to')} since={period.values.from} label={t('common.end_date')} />
           </Form>
         </Dialog>
       )}

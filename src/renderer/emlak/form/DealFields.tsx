@@ -13,9 +13,6 @@ const PARTIES = {
   buyer: { listing: 'satilik', closed: 'satildi', title: 'emlak.section_sale' },
 } as const
 
-/** A lease is signed up to three months before it begins. */
-const SIGNED_DAYS_AHEAD = 92
-
 export function TenantFields({ form, stored }: PropertyFormPart) {
   const t = useT()
   const { field, values } = form
@@ -39,9 +36,8 @@ export function TenantFields({ form, stored }: PropertyFormPart) {
       />
       <DateField
         {...field('lease_start_date')}
-        ahead={SIGNED_DAYS_AHEAD}
-        // The former tenant's start says nothing of it.
-        since={isPresentTenant ? undefined : daysFrom(todayStr(), SIGNED_DAYS_AHEAD - 364)}
+        // Signed up to three months ahead; the former tenant's start says nothing of it.
+        since={isPresentTenant ? undefined : daysFrom(todayStr(), 92 - 364)}
         label={t('emlak.field_lease_start')}
       />
       <DateField
