@@ -2,6 +2,7 @@
 // Says in one line what it does whenever that takes long, and does nothing when all is there.
 import { spawnSync } from 'node:child_process'
 import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeCatalogs } from './catalogs.mjs'
@@ -24,13 +25,14 @@ export function installPackages() {
 
 function installMissing() {
   say('Installing packages …')
-  // In place of a link npm makes a folder of its own, and the one that the link leads to isn't ours.
-  if (!isLink(inRoot('node_modules'))) removeHalfPackages()
   // `npm ci` empties the folder first, and Windows can't delete the Node in it while that runs this script.
   npm(existsSync(inRoot('node_modules')) ? 'install --no-save' : 'ci')
-  // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them.
+  // npm leaves out, without a word, binaries that ask for a newer Node than the user's. By name it installs them; by force,
+  // since an older npm has removed from package-lock.json which of them are for this system.
   const leftOut = missingPackages()
-  if (leftOut.length > 0) npm(`install --no-save ${leftOut.map(({ name }) => name).join(' ')}`)
+  if (leftOut.length > 0) npm(`install --no-save --force ${leftOut.map(({ name }) => name).join(' ')}`)
+  // On a full disk npm takes a half Node for a whole one. The next start fetches it anew.
+  if (!findNode()) for (const folder of packagedNodes()) rmSync(folder, { recursive: true, force: true })
   // Windows can't follow them through a folder with "&" in its name, so that only the first start would succeed.
   if (process.platform === 'win32' && root.includes('&')) removeLinksToNode()
 }
@@ -51,10 +53,12 @@ function oneStartAtATime(isDue, work) {
 }
 
 function isOtherStartBusy() {
-  if (Date.now() - changedAt(BUSY_START) > LONGEST_SILENCE_MS) return false
+  // Before the computer was switched on, no start of today was busy.
+  if (Date.now() - changedAt(BUSY_START) > Math.min(os.uptime() * 1000, LONGEST_SILENCE_MS)) return false
   try {
     const pid = Number(readFileSync(BUSY_START, 'utf8'))
-    return pid !== process.pid && process.kill(pid, 0)
+    // A power cut or a full disk leaves the file empty.
+    return pid > 0 && pid !== process.pid && process.kill(pid, 0)
   } catch {
     return false
   }
@@ -66,15 +70,31 @@ function pause() {
 
 /** The Node that the program, its build and its tests run on: the packaged one, else the user's if it is new enough. */
 export function programNode() {
-  const packaged = Object.keys(readJson('package.json').optionalDependencies)
-    .map(name => inRoot('node_modules', name, 'bin', process.platform === 'win32' ? 'node.exe' : 'node'))
-    .find(file => existsSync(file) && spawnSync(file, ['--version']).status === 0)
+  const node = findNode()
+  if (node) return node
+  say('The program has no Node.js that runs here. If the disk is full, make room and start again.')
+  say('Otherwise install Node.js 24 or newer from https://nodejs.org')
+  process.exit(1)
+}
+
+function findNode() {
+  const packaged = packagedNodes()
+    .map(folder => path.join(folder, 'bin', process.platform === 'win32' ? 'node.exe' : 'node'))
+    .find(runs)
   if (packaged) return packaged
   // npm would start the next command on the packaged Node, which can't run here.
   removeLinksToNode()
-  if (Number(process.versions.napi) >= NODE_API_OF_DRIVER) return process.execPath
-  say('On this system the program needs Node.js 24 or newer. Install it from https://nodejs.org')
-  process.exit(1)
+  return Number(process.versions.napi) >= NODE_API_OF_DRIVER && runs(process.execPath) && process.execPath
+}
+
+/** An empty file, as a full disk leaves it, ends without a fault, but says nothing. */
+function runs(node) {
+  return spawnSync(node, ['--version']).stdout?.length > 0
+}
+
+/** One for each system, of which npm installs this one's. */
+function packagedNodes() {
+  return Object.keys(readJson('package.json').optionalDependencies).map(name => inRoot('node_modules', name))
 }
 
 /** The window is shown by an installed browser; on Debian it can be had without asking. */
@@ -143,6 +163,8 @@ export function say(line) {
  * ended.
  */
 function npm(command) {
+  // In place of a link npm makes a folder of its own, and the one that the link leads to isn't ours.
+  if (!isLink(inRoot('node_modules'))) removeHalfPackages()
   const line = `npm ${command} --include=dev --loglevel=error`
   const isWindows = process.platform === 'win32'
   if (isWindows) process.on('SIGINT', () => {})
@@ -180,12 +202,14 @@ function missingPackages() {
     .map(([place, { version }]) => ({ place, name: `${place.split('node_modules/').at(-1)}@${version}` }))
 }
 
-/** Ctrl+C or a closed terminal in the middle of an installation leaves them, and npm would take them for whole ones. */
+/** An installation that was broken off or has filled the disk leaves them, and npm would take them for whole ones. */
 function removeHalfPackages() {
   for (const { place } of missingPackages()) {
     // The Node that runs this script is whole, and Windows can't delete it.
     if (process.execPath.startsWith(inRoot(place, path.sep))) continue
     rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })
+    // Else they would lead to the next half Node, and every later start would fail on it.
+    if (packagedNodes().includes(inRoot(place))) removeLinksToNode()
   }
 }
 

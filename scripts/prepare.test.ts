@@ -45,7 +45,7 @@ it('installs by name what npm has left out, and nothing when all is there', () =
   run('installPackages()')
   expect(fs.readFileSync(inFolder('asked'), 'utf8').split('\n')).toEqual([
     'ci --include=dev --loglevel=error',
-    'install --no-save @builder/here@1.0.0 --include=dev --loglevel=error',
+    'install --no-save --force @builder/here@1.0.0 --include=dev --loglevel=error',
     '',
   ])
 })
@@ -71,6 +71,13 @@ it('leaves alone what another start is installing', async () => {
   expect(fs.readdirSync(inFolder('node_modules/builder'))).toEqual([])
 })
 
+it('waits for no start that was broken off when the computer went out', () => {
+  write('dist/busy-start', String(process.pid))
+  const aMinuteAgo = Date.now() / 1000 - 60
+  fs.utimesSync(inFolder('dist/busy-start'), aMinuteAgo, aMinuteAgo)
+  expect(run('os.uptime = () => 30; installPackages()')).not.toContain('Waiting')
+})
+
 it('deletes nothing in a folder elsewhere that node_modules is a link to', () => {
   write('elsewhere/builder/package.json', '{"version":"1.0.0"}')
   fs.symlinkSync('elsewhere', inFolder('node_modules'))
@@ -93,8 +100,11 @@ it.each([
   await vi.waitFor(() => expect(state()).toMatch(/^(Z|$)/), 10_000)
 })
 
-it("goes back to the user's Node where the packaged one cannot run, also for the next command", () => {
-  write('node_modules/packaged-node/bin/node', '#!/bin/sh\nexit 1')
+it.each([
+  ['cannot run', '#!/bin/sh\nexit 1'],
+  ['is an empty file, as a full disk leaves it', ''],
+])("goes back to the user's Node where the packaged one %s, also for the next command", (_case, packaged) => {
+  write('node_modules/packaged-node/bin/node', packaged)
   fs.mkdirSync(inFolder('node_modules/.bin'))
   fs.symlinkSync('../packaged-node/bin/node', inFolder('node_modules/.bin/node'))
   expect(run('console.log(programNode())')).toBe(`${process.execPath}\n`)
@@ -116,7 +126,7 @@ function run(call: string): string {
 }
 
 function scriptOf(call: string): string[] {
-  const script = `import { installPackages, programNode } from './scripts/prepare.mjs'; ${call}`
+  const script = `import os from 'node:os'; import { installPackages, programNode } from './scripts/prepare.mjs'; ${call}`
   return ['--input-type=module', '--eval', script]
 }
 
