@@ -1,5 +1,5 @@
 import type { ComponentProps, ComponentPropsWithRef } from 'react'
-import { daysFrom, todayStr } from '../utils/dates'
+import { searchedSince } from '../utils/dates'
 import { normalizeQuantityInput } from '../utils/formatQuantity'
 import type { Option } from '../utils/labels'
 import { zeroAmountText } from '../utils/money'
@@ -92,8 +92,7 @@ interface DateRangeInputProps {
 
 /** From and to as one control of a toolbar; the labels are for screen readers and tooltips. */
 export function DateRangeInput({ from, to, onChange, fromLabel, toLabel }: DateRangeInputProps) {
-  // The year up to a month from today: what is looked for lies behind, but its end may be that of this month.
-  const lastYear = daysFrom(todayStr(), 31 - 364)
+  const lastYear = searchedSince()
   // Whoever looks through an earlier year, month by month, stays in it.
   const standing = from || to
   const earlierYear = standing && standing < lastYear ? `${standing.slice(0, 4)}-01-01` : undefined

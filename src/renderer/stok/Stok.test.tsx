@@ -5,7 +5,7 @@ import type { ProductRecord, StockMovement } from '../../shared/api/stok'
 import { api } from '../api'
 import { setLanguage, t } from '../i18n'
 import { press, pressInDialog, refusals, type } from '../testing/user'
-import { todayStr } from '../utils/dates'
+import { daysFrom, formatDate, todayStr } from '../utils/dates'
 import { Stok } from './Stok'
 
 vi.mock('../api', () => import('../testing/fakeApi'))
@@ -82,12 +82,15 @@ describe('list', () => {
     expect(api.stok.exportList).toHaveBeenCalledWith({ is_active: false, critical_only: true })
 
     choose('Export Stock Movements…')
-    type('End Date', '2026-05-31')
+    const end = daysFrom(todayStr(), -7)
+    type('End Date', end)
     pressInDialog('Cancel')
     choose('Export Stock Movements…')
+    expect(screen.getByLabelText('End Date')).toHaveProperty('value', formatDate(end))
+    type('End Date', formatDate(end).slice(0, 5))
     pressInDialog('Export')
     await screen.findByText('Excel file created: moves.xlsx')
-    expect(api.stok.exportMovements).toHaveBeenCalledExactlyOnceWith({ date_to: '2026-05-31' })
+    expect(api.stok.exportMovements).toHaveBeenCalledExactlyOnceWith({ date_to: end })
   })
 
   test('an import says why a row is skipped, and the list is read again after it', async () => {

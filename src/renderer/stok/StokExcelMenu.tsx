@@ -11,6 +11,7 @@ import type { ActionState } from '../kit/useAction'
 import { useExcelOperations } from '../kit/useExcelOperations'
 import { useForm } from '../kit/useForm'
 import { dateBounds } from '../utils/dateRangePresets'
+import { searchedSince } from '../utils/dates'
 
 const TEXTS: ExcelTexts = {
   templateCreated: 'stok.template_created',
@@ -81,7 +82,12 @@ export function StokExcelMenu({ filters, action, onImported }: StokExcelMenuProp
             }
           >
             <DateField {...period.field('from')} ahead={0} label={t('common.start_date')} />
-            <DateField {...period.field('to')} since={period.values.from} label={t('common.end_date')} />
+            <DateField
+              {...period.field('to')}
+              ahead={0}
+              since={period.values.from || searchedSince()}
+              label={t('common.end_date')}
+            />
           </Form>
         </Dialog>
       )}

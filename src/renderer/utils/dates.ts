@@ -20,6 +20,11 @@ export function daysFrom(date: string, days: number): string {
   return isValidCalendarDate(day) ? addDays(day, days) : ''
 }
 
+/** Without its year, what is looked for lies behind, but a period's end may be that of this month. */
+export function searchedSince(): string {
+  return daysFrom(todayStr(), 31 - 364)
+}
+
 /** Less than a month, so that the last of a year's instalments stays ahead. */
 const SHORTLY_DAYS = 27
 
