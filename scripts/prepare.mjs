@@ -208,9 +208,9 @@ function removeHalfPackages() {
     // The Node that runs this script is whole, and Windows can't delete it.
     if (process.execPath.startsWith(inRoot(place, path.sep))) continue
     rmSync(inRoot(place), { recursive: true, force: true, maxRetries: 10 })
-    // Else they would lead to the next half Node, and every later start would fail on it.
-    if (packagedNodes().includes(inRoot(place))) removeLinksToNode()
   }
+  // They would lead to the next half Node, and every later start would fail on it.
+  if (!packagedNodes().some(existsSync)) removeLinksToNode()
 }
 
 /** Without them, npm starts the next command on the user's Node. */

@@ -60,6 +60,13 @@ it('fetches anew what an installation that was broken off has left half, or list
   expect(fs.existsSync(inFolder('node_modules/builder'))).toBe(true)
 })
 
+it('fetches a Node anew that a full disk has left half there', () => {
+  run(`process.execPath = 'too old'; installPackages()`)
+  expect(fs.existsSync(inFolder('node_modules/packaged-node'))).toBe(false)
+  run('installPackages()')
+  expect(fs.existsSync(inFolder('node_modules/packaged-node'))).toBe(true)
+})
+
 it('leaves alone what another start is installing', async () => {
   write('node_modules/builder/half', '')
   write('dist/busy-start', String(process.pid))
@@ -89,7 +96,9 @@ it.each([
   ['SIGINT', 'everybody'],
   ['SIGHUP', 'everybody'],
   ['SIGKILL', 'the script alone'],
-] as const)('after a %s to %s no npm works on, in the way of the next start', async (signal, to) => {
+] as const)('after a %s to %s neither npm nor half a Node is in the way of the next start', async (signal, to) => {
+  fs.mkdirSync(inFolder('node_modules/.bin'), { recursive: true })
+  fs.symlinkSync('../packaged-node/bin/node', inFolder('node_modules/.bin/node'))
   // As npm does, this one puts its end off.
   write('bin/npm', `#!/bin/sh\ntrap '' INT HUP\necho $$ > npm.new\nmv npm.new npm\nwhile :; do sleep 0.1; done`)
   const script = spawn(process.execPath, scriptOf('installPackages()'), { ...inFolderWithNpm(), detached: true })
@@ -98,6 +107,7 @@ it.each([
   // Gone, or a corpse that the system has yet to clear away.
   const state = () => spawnSync('ps', ['-o', 'stat=', '-p', npm], { encoding: 'utf8' }).stdout
   await vi.waitFor(() => expect(state()).toMatch(/^(Z|$)/), 10_000)
+  expect(fs.readdirSync(inFolder('node_modules/.bin'))).toEqual([])
 })
 
 it.each([

@@ -71,7 +71,7 @@ export function CalendarInput({
 
   const last = max?.toString()
   const usual = since || daysFrom(last || daysFrom(today, ahead), -364)
-  // What the program has put there says nothing of a year.
+  // What the program has put there says nothing of a year. That is only ever today, and never an end.
   const isStored = ahead > 0 && typing.start !== '' && (typing.start !== today || since !== '')
   const nearest = [daysFrom(typing.start, -182), since].sort()[1] || usual
   const read = (text: string) => {

@@ -75,16 +75,16 @@ export function cancelDebt(debtId: number | null): void {
  */
 export function cancelUnpaidDebt(debtId: number | null): void {
   const debt = findLiveDebt(debtId)
-  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidSince({ ...debt, id: 0 }))) cancelCariTransaction(debt.id)
+  if (debt && !(debt.settled_amount_kurus > 0 && hasPaidSince(debt, 0))) cancelCariTransaction(debt.id)
 }
 
-/** Not for a certain property. An advance from before a debt was never meant for it. */
-export function hasPaidSince({ id, cari_account_id }: CariTransaction): boolean {
+/** Not for a certain property. `since` is a movement's id, usually the debt's own: an advance wasn't meant for it. */
+export function hasPaidSince({ id, cari_account_id }: CariTransaction, since = id): boolean {
   const payments = `
     cari_transactions AS payment
     WHERE cari_account_id = ? AND id > ? AND transaction_type = 'collection' AND is_cancelled = 0 AND NOT EXISTS (
       SELECT 1 FROM cash_transactions WHERE related_cari_transaction_id = payment.id AND property_id IS NOT NULL)`
-  return hasRow(payments, cari_account_id, id)
+  return hasRow(payments, cari_account_id, since)
 }
 
 /** Since when it is owed: a corrected amount brings a new debt of the same wording. */
